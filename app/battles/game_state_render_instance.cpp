@@ -20,7 +20,6 @@
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "base/utils.h"
-#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/commands/waves_commands.h"
@@ -44,7 +43,6 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
-#include "engine/render/window_state.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "net/messages/battle.h"
@@ -60,9 +58,7 @@
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
-#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 
@@ -106,39 +102,18 @@ class BattleFate {
                         end.frames, ", digest ", end.digest);
         end.frames -= begun_at;
         engine::MainThread::Post([end = std::move(end), state] {
-            if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
+            Game* game = Game::Instance();
+            if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
         });
     }
     const BattleMode& Mode() const { return mode_; }
 
   private:
-    // First the player sees the last boss fall.
-    static engine::Routine GoOn(std::string_view state, BattleEnd end) {
-        constexpr double time_to_fall = 0.9;
-        if (end.IsWon()) HeroModeManager::Instance().Cheer();
-        if (end.exit != ExitGameType::Exit && !end.is_skipped && IsShownLive())
-            co_await engine::Seconds(time_to_fall);
-        Game* game = Game::Instance();
-        if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
-    }
-
     const BattleMode& mode_;
     const int32_t level_;
 };
 
 namespace {
-
-// In which frame he who can't be beaten goes by himself; 0 without such a one.
-int32_t BossLeavesAt() {
-    const SoldierSystem* soldiers =
-        SoldierSystem::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
-    int32_t last = 0;
-    for (const int32_t smid : soldiers ? soldiers->GetAllSoilder() : tolvi::FixedArray<int32_t>()) {
-        if (const SoliderData* soldier = soldiers->FindData(smid))
-            last = std::max<int32_t>(last, soldier->destory_time);
-    }
-    return last;
-}
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -182,7 +157,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
       story_(mode_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
-    if (!goes_on && mode_.has_opening) PlayOpening();
+    if (mode_.has_opening) PlayOpening();
     if (mode_.teaches) {
         lessons_ = std::make_unique<Lessons>();
         lessons_->Prepare(start);
@@ -198,6 +173,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
                    canvas->logoChaseFrameUI->SetProgress(std::clamp(caught_up, 0.0f, 1.0f));
            }));
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([] {
+               BattleSyncFrameManager::Instance().MainThreadSync();
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
                EVENT_DEFINE::INSTANCE_ALL_WAIT_ECS_PREFAB.Raise();
@@ -213,18 +189,9 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     for (const int32_t reply : went_wrong)
         Listen(reply, Bind<&GameStateRenderInstance::TakeDifference>(this));
 
-    // Open settings pause a battle on this machine. One on a server goes on, as others fight in it, too.
-    if (Game::Instance()->battle_server_ip_address.empty()) {
-        Listen(EVENT_DEFINE::BATTLE_SETTING_OPEN, engine::Callback<void(bool)>([this](bool is_open) {
-                   has_settings_open_ = is_open;
-                   HoldFrames();
-               }));
-    } else {
-        // A server that has lost the battle meanwhile says so then.
-        Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] {
-                   has_reconnected_ = true;
-                   BattleSyncFrameManager::Instance().Reconnected();
-               }));
+    if (!Game::Instance()->battle_server_ip_address.empty()) {
+        Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+               engine::Callback<void()>([] { BattleSyncFrameManager::Instance().Reconnected(); }));
     }
 
     BattleControlsUI& controls = Controls();
@@ -242,10 +209,8 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     }
     if (lobby_ || mode_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
-    Listen(controls.btn_start_battle, Bind<&GameStateRenderInstance::StartFight>(this));
+    Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&GameStateRenderInstance::Skip>(this));
-    const std::string skip_needs = lobby_->skip_needs ? lobby_->skip_needs() : std::string();
-    if (!skip_needs.empty()) controls.btn_skip_battle->SetLabel(skip_needs);
     Listen(lobby_->answer, Bind<&GameStateRenderInstance::TakeId>(this));
     Listen(lobby_->refusal, Bind<&GameStateRenderInstance::TakeRefusal>(this));
     if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&GameStateRenderInstance::TakeSkipped>(this));
@@ -261,18 +226,17 @@ GameStateRenderInstance::~GameStateRenderInstance() {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
         canvas->battleUI.SetActive(false);
         canvas->obj_loading.SetActive(false);
+        canvas->logoChaseFrameUI.SetActive(false);
     }
 }
 
 void GameStateRenderInstance::Update() {
     BattleStage::Instance().Update();
-    // A player who fights alone couldn't defend himself while the connection is made again, or the window is
-    // minimized.
+    // A player who fights alone couldn't defend himself while the connection is made again.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
-    const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
-                         (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));
+    const bool is_away =
+        Game::Instance()->battle_server_ip_address.empty() && reconnect && reconnect->Object().Active();
     if (std::exchange(is_away_, is_away) != is_away) HoldFrames();
-    if (!Game::Instance()->battle_server_ip_address.empty() && !fate_->is_decided) TellOfStandstill();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
@@ -281,25 +245,7 @@ void GameStateRenderInstance::Update() {
     }
     if (story_) story_->Update();
     if (lessons_) lessons_->Update();
-    if (lobby_ && lobby_->begins_at)
-        Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
-                                TimeUtils::GetCurrentTimeIndex());
-}
-
-// Over a bad line no frames come for a while. Only after some seconds that counts as a cut, of which another
-// notice tells.
-void GameStateRenderInstance::TellOfStandstill() {
-    constexpr double patience = 1.5;  // seconds
-    const double now = engine::Runtime::Current().Clock().total;
-    const int32_t frame = TimeUtils::GetCurrentTimeIndex();
-    const bool stands = std::exchange(seen_frame_, frame) == frame;
-    if (stands && now - waits_since_ < patience) return;
-    waits_since_ = now;
-    // Whoever reads that the battle is over waits for nothing.
-    const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
-    const bool is_broken = canvas && canvas->syncErrorUI.Active();
-    if (stands && !is_broken && UDPNetManager::Instance().IsConnected())
-        UIUtils::ShowTip("BATTLE_STANDS_STILL");
+    if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end
@@ -310,6 +256,7 @@ void GameStateRenderInstance::Decide(const std::shared_ptr<BattleFate>& fate, Ba
     if (!fate->Mode().tells_story || end.exit == ExitGameType::Exit) return fate->Settle(std::move(end));
     engine::MainThread::Post([fate, end = std::move(end)] {
         fate->told_end = end;
+        if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI->obj_exit->Close();
         EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
     });
 }
@@ -325,22 +272,12 @@ void GameStateRenderInstance::Leave() {
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
 }
 
-// The button lies beside the one for the speed: a fight that has begun is only left by a second touch.
 void GameStateRenderInstance::LeaveIfSure() {
-    constexpr double soon = 3;  // seconds
-    const double now = engine::Runtime::Current().Clock().total;
-    const bool has_begun = !fate_->told_end && !Controls().btn_start_battle.Active();
-    if (has_begun && now - std::exchange(wants_to_leave_at_, now) > soon)
-        return UIUtils::ShowTip("BATTLE_LEAVE_AGAIN");
-    Leave();
-}
-
-// On an empty field only whoever insists.
-void GameStateRenderInstance::StartFight() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool is_empty = me && me->heroInBattleSMID.Count() == 0;
-    if (is_empty && !std::exchange(is_warned_, true)) return UIUtils::ShowTip("BATTLE_FIELD_IS_EMPTY");
-    is_started_ = true;
+    if (fate_->told_end) return Leave();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    Controls().obj_exit->ShowConfirm(texts.GetString("BATTLE_LEAVE_QUESTION"),
+                                     Bind<&GameStateRenderInstance::Leave>(this),
+                                     texts.GetString("QUIT_BATTLE"));
 }
 
 void GameStateRenderInstance::WaitForChoices() {
@@ -374,7 +311,7 @@ void GameStateRenderInstance::Pause(bool is_paused) {
 // For the lobby, or because it's paused.
 void GameStateRenderInstance::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
-    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_away_);
+    LocalServerManager::Instance().SetPause(is_held || is_paused_ || is_away_);
 }
 
 void GameStateRenderInstance::PutLineUp() {
@@ -462,7 +399,7 @@ void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Ca
 // Of the server, before the battle has ended here.
 void GameStateRenderInstance::TakeEnd() {
     if (fate_->is_decided) return;
-    const bool is_late = has_reconnected_ || BattleSyncFrameManager::Instance().IsChaseFrame();
+    const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
     ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
                Bind<&GameStateRenderInstance::Leave>(this));
 }
@@ -471,7 +408,7 @@ void GameStateRenderInstance::TakeDifference(const S2C_MessageVO&) {
     if (fate_->is_decided) return;
     Game::Instance()->battle_data_exception = true;
     ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
-               engine::Callback<void()>([] { Game::Instance()->Restart(); }));
+               engine::Callback<void()>([] { engine::Runtime::Current().Quit(); }));
 }
 
 void GameStateRenderInstance::WithdrawBroken() {
@@ -482,10 +419,7 @@ void GameStateRenderInstance::WithdrawBroken() {
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void GameStateRenderInstance::Skip() {
     if (!lobby_->skip()) return;
-    if (Controls().btn_start_battle.Active()) {
-        StartFight();
-        if (!is_started_) return;
-    }
+    is_started_ = true;
     if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);

@@ -49,7 +49,6 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
 
     void Leave();
     void LeaveIfSure();
-    void StartFight();
     void Pause(bool is_paused);
     void GoOnAfter(bool (*is_one)(FrameSyncActionType given));
     void HoldFrames();
@@ -58,7 +57,6 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     void TakeEnd();
     void TakeDifference(const S2C_MessageVO&);
     void WithdrawBroken();
-    void TellOfStandstill();
 
     // Battles that the lobby hears of.
     static bool HasBegun();
@@ -77,17 +75,12 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     std::unique_ptr<Lessons> lessons_;          // null where nobody is taught
     bool is_opening_ = false;                   // nothing lies over the field yet
     bool is_paused_ = false;                    // by one of them, or for a choice
-    bool has_settings_open_ = false;
     bool is_away_ = false;
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
-    bool is_warned_ = false;   // that nobody stands on the field
-    double wants_to_leave_at_ = -1'000;
-    int32_t begins_at_ = 0;  // frame, while the player is told how long he has
+    int32_t begins_at_ = 0;    // frame, while the player is told how long he has
     int32_t heroes_called_at_ = std::numeric_limits<int32_t>::max();  // frame: those of the last battle
     bool has_reconnected_ = false;
-    int32_t seen_frame_ = -1;  // none yet
-    double waits_since_ = 0;   // seconds, for the next frame
     int64_t routine_ = 0;
 };
 

@@ -36,14 +36,6 @@ int32_t Self() {
 std::string BossKey() {
     return engine::Concat(Self(), "gvebattlehero");
 }
-std::string TowerKey(int32_t battle_level) {
-    const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
-    return engine::Concat(Self(), "towerhero", level ? level->map_key : "");
-}
-
-std::string StoneKey(int32_t battle_level) {
-    return engine::Concat(Self(), "stonehero", battle_level);
-}
 
 void Keep(const std::string& key, const std::vector<PveHeroBattleVO>& heroes) {
     engine::Preferences::Shared().SetText(key, tolvi::JsonManager::JsonVoToString(heroes));
@@ -66,23 +58,6 @@ std::vector<PveHeroBattleVO> KeptInHand(const std::string& key) {
         if (place != -1) heroes.push_back({hand[place], hero.ditai_index});
     }
     return heroes;
-}
-
-void KeepField(const std::string& key) {
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
-    if (!player) return;
-    std::vector<PveHeroBattleVO> kept;
-    for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero) kept.push_back({hero->skin_id, hero->ditai_index});
-    }
-    if (!kept.empty()) Keep(key, kept);
-}
-Commands FieldAgain(const std::string& key) {
-    Commands commands;
-    for (const PveHeroBattleVO& hero : KeptInHand(key))
-        commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
-    return commands;
 }
 
 }  // namespace
@@ -116,23 +91,6 @@ Commands StoryLineUp(int32_t battle_level) {
                                                                   hero.ditai_index, hero.equips));
     }
     return commands;
-}
-
-void KeepTowerLineUp(int32_t battle_level) {
-    KeepField(TowerKey(battle_level));
-}
-// Only of those who climb now.
-Commands TowerLineUp(int32_t battle_level) {
-    return FieldAgain(TowerKey(battle_level));
-}
-
-void KeepStoneLineUp(int32_t battle_level) {
-    KeepField(StoneKey(battle_level));
-}
-// Whoever has taken another one into his team wants him on the field, where the rest would leave no room.
-Commands StoneLineUp(int32_t battle_level) {
-    const std::string key = StoneKey(battle_level);
-    return KeptInHand(key).size() == Kept(key).size() ? FieldAgain(key) : Commands();
 }
 
 void KeepBossLineUp() {

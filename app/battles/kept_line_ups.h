@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Where players have all their heroes in the hand, those whom they had on the field come back at the start of
-// the next battle. Main thread only, while there is a battle.
+// Those whom players had on the field in the story, or against the world boss, come back there at the start
+// of the next battle. Main thread only, while there is a battle.
 
 // Whether those who were called back in this frame of the battle stand there by now. Until then the field
 // doesn't tell whom the player wants.
@@ -17,14 +17,6 @@ bool AreHeroesBack(int32_t called_at);
 void KeepStoryLineUp(int32_t battle_level);
 // The commands that put them there.
 std::vector<D2D_CommondVO> StoryLineUp(int32_t battle_level);
-
-// Of a climb: for each field apart, since its pads lie elsewhere.
-void KeepTowerLineUp(int32_t battle_level);
-std::vector<D2D_CommondVO> TowerLineUp(int32_t battle_level);
-
-// Of a hero's stone.
-void KeepStoneLineUp(int32_t battle_level);
-std::vector<D2D_CommondVO> StoneLineUp(int32_t battle_level);
 
 void KeepBossLineUp();
 std::vector<D2D_CommondVO> BossLineUp(int32_t battle_level);

@@ -300,6 +300,7 @@ Lessons::~Lessons() {
 void Lessons::Prepare(const BattleStart& start) {
     if (start.game_mode != GameMode::tutorial) {
         lesson_ = &TutorialBattleManager::Instance();
+        TutorialDBManager::Instance().ClearRecordList();
         TutorialBattleManager::Instance().Init(start.battle_level);
         return;
     }

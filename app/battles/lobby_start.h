@@ -36,8 +36,6 @@ struct LobbyStart {
     // The player wants to see no more of it. Answers whether the rest may run as fast as it can; null where
     // it never does.
     bool (*skip)() = nullptr;
-    // What he needs for that, on its button; empty when he may. Null: everybody may.
-    std::string (*skip_needs)() = nullptr;
     // With which the server may say how it went, before the battle here is over.
     std::optional<Reply<S2C_TowerDirectBattleResult>> skipped = {};
 };

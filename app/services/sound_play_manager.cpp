@@ -23,7 +23,6 @@ namespace {
 constexpr int32_t none = -1;
 
 // How long a sound of a burst is not started again.
-constexpr int64_t attack_ms = 50;
 constexpr int64_t attack_hit_ms = 3'000;
 constexpr int64_t enemy_born_ms = 20'000;
 constexpr int64_t enemy_dead_ms = 3'000;
@@ -116,10 +115,6 @@ void SoundPlayManager::Clear() {
     EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyBornSound>(this));
     EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
     blocked_.clear();
-}
-
-void SoundPlayManager::PlayAttackSound(int32_t sound_id) {
-    PlayRarely(sound_id, attack_ms);
 }
 
 void SoundPlayManager::AddAttackHitSound(int32_t sound_id) {

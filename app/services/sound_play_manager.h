@@ -23,8 +23,6 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     void PlayFunctionSound(int32_t sound_id);       // of the interface; ends the one before
     // Ends the voice that speaks. One that is still to be downloaded isn't heard.
     void PlayHeroSound(int32_t sound_id);
-    // Heroes who strike in the same moment are heard as one: together they'd only be louder.
-    void PlayAttackSound(int32_t sound_id);
 
     // Music doesn't begin when the player wants none, or when it plays already.
     void PlayBgMusic(int32_t sound_id);

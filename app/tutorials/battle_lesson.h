@@ -69,6 +69,7 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
 
     // What the step that runs lets the player do. By skins; the last two may end it.
     bool IsShareHero() const { return Awaits("sharehero"); }
+    bool isCanHeroPutDown() const { return IsPrologue() || Awaits("battlehero_put_down"); }
     bool TutorialArrowMoveFinish(int32_t pad) const;
     bool TutotialIsCanBattleHeroPutDown(int32_t hero) { return MayTake("battlehero_put_down", hero); }
     bool TutorialEquipMoveFinish(int32_t hero) { return MayTake("equip_move_finish", hero); }

@@ -166,10 +166,9 @@ bool IsBondOnOffer(const PlayerInGameVO& me, const StepValues&) {
 
 // ---- what happens there
 
-bool HasEquipment(const Question& asked) {
+bool HasEquipment(const Question&) {
     const PlayerInGameVO* me = LessonPlayer();
-    return me && me->equipment_backpack.GetReadOnlyArray().FindIndex(
-                     [&](const Equipment& item) { return item->smid != asked.news.loot_to_wear; }) != -1;
+    return me && me->equipment_backpack.Count() > 0;
 }
 
 bool BeginsAtWave(const Question& asked) {

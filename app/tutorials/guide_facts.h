@@ -17,7 +17,6 @@ struct GuideNews {
     int32_t current_wave = -1, current_wave_time = -1;  // the latest one, and the frame of its start
     int32_t enemyShow_type = 0, enemyShow_smid = 0;     // who has come last
     std::map<int32_t, int32_t> playerActionList;        // how often, by GuideAction
-    int32_t loot_to_wear = -1;                          // an item that nobody has to put on
 };
 
 // What the steps of guides ask, by their words: {"playerlevel", {">", "5"}}. Nothing for a word that isn't

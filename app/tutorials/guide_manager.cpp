@@ -23,7 +23,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/scene_object.h"
-#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/notices/notice_events.h"
 
@@ -212,7 +211,6 @@ void GuideManager::Hear() {
     Listen(GUIDE_ENEMY_TYPE, Bind<&GuideManager::OnChangeEnemy>(this));
     Listen(GUIDE_GOBATTLE_HERO, Bind<&GuideManager::OnChangeGoBattleHero>(this));
     Listen(GUIDE_PLAYERACTION, Bind<&GuideManager::AddPlayerAction>(this));
-    Listen(LOOT_TO_WEAR, Callback<void(int32_t)>([this](int32_t item) { news_.loot_to_wear = item; }));
     Listen(GUIDE_TIPS_JUMP_RETURN, Bind<&GuideManager::SetStep>(this));
     Listen(GUIDE_CLEAR_ENEMYLIST, Callback<void()>([this] { is_clear_enemylist = true; }));
 }

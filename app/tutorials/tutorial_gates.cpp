@@ -23,7 +23,9 @@ bool TutorialGates::MayPlace(int32_t pad) const {
 
 bool TutorialGates::MayTouch(int32_t hero_smid) {
     BattleLesson* lesson = BattleLesson::Running();
-    return !lesson || lesson->TutotialIsCanBattleHeroPutDown(SkinOf(hero_smid));
+    if (!lesson) return true;
+    return (card_panel || lesson->isCanHeroPutDown()) &&
+           lesson->TutotialIsCanBattleHeroPutDown(SkinOf(hero_smid));
 }
 
 bool TutorialGates::MayWear(int32_t hero_smid) {

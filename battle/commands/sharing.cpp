@@ -136,7 +136,7 @@ Refusal BuyFromMate(const Actor& buyer, const Actor& seller, int32_t hero_shop_i
     const auto [price, part] = InGameShopManager::PriceOfShared(*buyer.vo, *seller.vo, *hero);
     const engine::Fixed left = buyer.vo->gold() - (price + part);
     if (is_usual && left < 0) {
-        Show(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buyer.session_id, offer, price + part);
+        ShowLive(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buyer.session_id, offer, price + part);
         return Refusal::no_gold;
     }
     buyer.vo->SetGold(std::max<engine::Fixed>(left, 0));

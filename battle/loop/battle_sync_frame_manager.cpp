@@ -204,6 +204,9 @@ void BattleSyncFrameManager::TakeBlocks() {
 
 void BattleSyncFrameManager::ChaseFrames() {
     const int32_t start = TimeUtils::GetCurrentTimeIndex();
+    const float progress =
+        chase_target_ == 0 ? 1.0F : static_cast<float>(start) / static_cast<float>(chase_target_);
+    EVENT_DEFINE::SYNC_CHASE_FRAME.Queue(progress);  // before the news of these frames
     for (int32_t step = 0; step < MAX_CHASE_FRAME_STEP && thread_need_update_; ++step) {
         const int32_t frame = start + step + 1;
         if (frame > chase_target_) break;
@@ -211,9 +214,6 @@ void BattleSyncFrameManager::ChaseFrames() {
         const auto found = chase_frames_.extract(frame);
         PlayFrame(found ? found.mapped() : D2D_SyncFrameAction{.frame_index = frame});
     }
-    const float progress =
-        chase_target_ == 0 ? 1.0F : static_cast<float>(start) / static_cast<float>(chase_target_);
-    EVENT_DEFINE::SYNC_CHASE_FRAME.Queue(progress);
     if (start < chase_target_) return;
 
     // The local server begins some battles with commands for a frame that is still to come.

@@ -12,11 +12,16 @@
 
 namespace game {
 
-// Players of a room who have long given no command. What a phase wants of them is done for them, but only
-// once half of the time to do it is over: perhaps they watch, and will answer themselves.
+// Players of a room who have long given no command. What a phase wants of them is done for them. The first
+// time half of the time to do it is over by then, as perhaps they watch, and will answer themselves.
 class RaidSleepers {
   public:
-    std::vector<int32_t> players;
+    // Who sleeps now. Called once a second.
+    void Update(const std::vector<int32_t>& asleep, int32_t now);
+    std::vector<int32_t> Players() const;
+    // Those who have slept on without heroes worth the name. Nobody guards their gates, and while they stay
+    // all others would lose.
+    std::vector<int32_t> WhoHasToLeave(int32_t now) const;
 
     // Whether he has left this undone for so many frames. Called once a second for as long as it's wanted.
     bool IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience);
@@ -25,6 +30,11 @@ class RaidSleepers {
     struct Wanted {
         int32_t since, latest;  // frames
     };
+    struct Sleeper {
+        int32_t since;  // frame in which he was found asleep
+        bool was_answered_for = false;
+    };
+    std::map<int32_t, Sleeper> sleepers_;
     std::map<std::vector<int32_t>, Wanted> wanted_;  // by player and kind of command
 };
 

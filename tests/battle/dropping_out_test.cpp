@@ -73,7 +73,7 @@ bool IsLastBossThere() {
     });
 }
 
-Tried TwoPeople(const char* name, GameMode mode, int32_t level, std::vector<int32_t> robots) {
+Tried People(const char* name, int32_t players, GameMode mode, int32_t level, std::vector<int32_t> robots) {
     const auto after = [](int32_t seconds) {
         return [seconds] { return TimeUtils::GetCurrentTimeIndex() >= seconds * 30; };
     };
@@ -82,8 +82,8 @@ Tried TwoPeople(const char* name, GameMode mode, int32_t level, std::vector<int3
             .mode = mode,
             .battle_level = level,
             .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
-            .pads = {1, 0, 3, 2, 5, 4, 7, 6, 9, 8, 11, 10},
-            .players = 2,
+            .pads = {1, 0, 3, 2, 5, 4, 7, 6, 9, 8, 11, 10, 13, 12, 15, 14, 17, 16},
+            .players = players,
             .own_pads = 6,
             .robots = robots,
             .loses_last = std::move(loses_last)};
@@ -97,11 +97,13 @@ Tried TwoPeople(const char* name, GameMode mode, int32_t level, std::vector<int3
 }
 
 TEST(DroppingOut, CostsNobodyElseABattle) {
-    std::vector<Tried> all = {TwoPeople("boss of the week 2", GameMode::mgve, 2, {})};
+    std::vector<Tried> all = {People("boss of the week 2", 2, GameMode::mgve, 2, {})};
     if (BattlesOfTable() > 0) {
-        all.push_back(TwoPeople("boss of the week 3", GameMode::mgve, 3, {}));
-        all.push_back(TwoPeople("co-op 4", GameMode::gve, 4, {1, 2}));
-        all.push_back(TwoPeople("co-op 6", GameMode::gve, 6, {1, 2}));
+        all.push_back(People("boss of the week 3", 2, GameMode::mgve, 3, {}));
+        all.push_back(People("co-op 4", 2, GameMode::gve, 4, {1, 2}));
+        all.push_back(People("co-op 6", 2, GameMode::gve, 6, {1, 2}));
+        all.push_back(People("co-op 4 of three", 3, GameMode::gve, 4, {}));
+        all.push_back(People("co-op 6 of three", 3, GameMode::gve, 6, {}));
     }
     ExpectMostWon(all);
 }
@@ -122,7 +124,10 @@ TEST_P(DroppingOutOfRaids, CostsNobodyElseTheBattle) {
                        battle({}),
                        {{"away from second 10", battle({.lost_at = 10})},
                         {"30", battle({.lost_at = 30})},
-                        {"60", battle({.lost_at = 60})}}});
+                        {"60", battle({.lost_at = 60})},
+                        {"asleep from second 10", battle({.asleep_at = 10})},
+                        {"30", battle({.asleep_at = 30})},
+                        {"60", battle({.asleep_at = 60})}}});
     }
     ExpectMostWon(all);
 }

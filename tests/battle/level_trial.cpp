@@ -124,7 +124,7 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     });
     int32_t lost_at = 0;  // frame
     while (!is_over && battle.Frame() < longest) {
-        constexpr int32_t keeps_place = 2 * 60 * 30;  // frames
+        const int32_t keeps_place = (mode == GameMode::mgve ? 1 : 2) * 60 * 30;  // frames
         if (lost_at == 0 && loses_last && battle.Do(loses_last)) lost_at = battle.Frame();
         if (lost_at > 0 && battle.Frame() == lost_at + keeps_place)
             battle.Command(battle.Frame() + 1, players, command::quit_game());

@@ -60,8 +60,8 @@ struct LevelTrial {
     int32_t health = 100;  // of all enemies, in percent of what they have
     // Called twice a second, within the battle; it ends early when this answers false.
     std::function<bool()> watch = {};
-    // Called the same way: once this answers true, the last player has lost his connection for good, and two
-    // minutes later his place.
+    // Called the same way: once this answers true, the last player has lost his connection for good, and as
+    // long after it as the server keeps it, his place.
     std::function<bool()> loses_last = {};
 
     struct Result {

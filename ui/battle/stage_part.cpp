@@ -6,7 +6,6 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/eye.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/look.h"
 #include "ui/battle/stage_texts.h"
 
 namespace game {
@@ -43,19 +42,6 @@ std::optional<Vec2> StageFrame::ToScreen(Vec3 place) const {
 void StageFrame::Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
                        engine::AlignX align) const {
     above.Text(texts_.Find(text, style, area.width), area, align);
-}
-
-void StageFrame::Label(std::string_view text, Vec2 middle, const engine::TextStyle& style,
-                       float widest) const {
-    // In whole characters, so that a line is made anew only now and then while the camera moves.
-    const float ends = 0.7f * style.size;
-    const float characters = std::clamp(std::floor((widest - ends) / style.size), 2.0f, 12.0f);
-    const engine::TextBlock& line = texts_.Find(text, style, characters * style.size);
-    const Vec2 size = {std::round(line.Size().x + ends), std::round(1.25f * style.size)};
-    const engine::Rect plate = {std::round(middle.x - size.x / 2), std::round(middle.y - size.y / 2), size.x,
-                                size.y};
-    above.Box(plate, engine::look::field.WithAlpha(0.65f), size.y / 2);
-    above.Text(line, plate, engine::AlignX::Center);
 }
 
 }  // namespace game

@@ -52,10 +52,6 @@ struct StageFrame {
     // Writes a line above the world, in the middle of the area's height.
     void Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
                engine::AlignX align) const;
-    // Writes a line around this pixel, on a dark plate: it may lie on grass, sand and units. What is longer
-    // than a plate of this width ends in an ellipsis.
-    void Label(std::string_view text, engine::Vec2 middle, const engine::TextStyle& style,
-               float widest = 1e3f) const;
 
   private:
     StageTexts& texts_;

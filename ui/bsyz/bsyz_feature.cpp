@@ -71,7 +71,6 @@ class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
     using ScriptedState::ScriptedState;
 
   protected:
-    // Opens the lobby with the level of the state's data; without one, with the last level.
     void InitWith(const tolvi::StateData& data) override {
         if (data.Count() > 0) battle_level_ = data.Get<int32_t>(0);
     }
@@ -85,10 +84,6 @@ class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
         LeadToPlayers();
         TakeTempChats(ChatFromUI::BSYZ_COMMON);
         TellGuides();
-    }
-    void Exit() override {
-        if (const auto lobby = HallScreens::Held<BSYZCreateRoomUI>()) battle_level_ = lobby->Level();
-        ScriptedState::Exit();
     }
 
   private:

@@ -99,9 +99,10 @@ void BSYZCreateRoomUI::OnShow() {
     createRoomPopUI->Close();
 }
 
-void BSYZCreateRoomUI::Open(int32_t level) {
+// It begins with the first difficulty, whatever level is asked for.
+void BSYZCreateRoomUI::Open(int32_t /*level*/) {
     Object().SetActive(true);
-    difficultUI->Open(BSYZLevels::Known(level));
+    difficultUI->Open(BSYZLevels::first);
 }
 
 void BSYZCreateRoomUI::ChooseLevel(int32_t level) {

@@ -52,7 +52,6 @@ class BSYZCreateRoomUI : public BasicUIScreen {
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
     void ChooseLevel(int32_t level);
-    int32_t Level() const { return battle_level_; }
 
     Widget<FieldView> land;
     Widget<Button> btn_close;  // the state's

@@ -26,7 +26,7 @@ FIELDS(AlchemyHandBookUI, close_button, level_button, level, unlock_num, max_val
 
 namespace {
 
-constexpr std::string_view unknown = "？？？";
+constexpr std::string_view unknown = "???";
 
 const tolvi::Rows<AlchemyLevelConfigVo>& LevelsOfAlchemy() {
     return EndlessLevelCampaignConfigManager::Instance().GetAlchemyLevelInfos();

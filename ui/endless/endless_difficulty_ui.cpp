@@ -55,7 +55,7 @@ void EndlessDifficultyAttachment::OnCreate() {
 void EndlessDifficultyAttachment::SetData(const EndlessLevelInfo& level) {
     const int32_t wave = EndlessLevels::FurthestWave(level.level);
     levelName->SetValue(EndlessLevels::NameOf(level.level));
-    locked.SetActive(!LeadsThere(level.level));
+    locked.SetActive(!EndlessDifficultyUI::IsOpen(level.level));
     wave_text.SetActive(wave > 0);
     wave_text->SetValue(tolvi::StringData::Instance().GetString("ENDLESS_BAND", {std::to_string(wave)}));
 }
@@ -142,10 +142,9 @@ void EndlessDifficultyUI::OpenDifficulty(int32_t level) {
         return engine::LogWarning("there is no level ", level, " of the abyss");
     }
     levelUnLockInfo->Close();
-    // First, as nothing that the player could do would open it.
+    if (!IsOpen(level)) return levelUnLockInfo->OpenEndless(level);
     if (EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff())
         return UIUtils::ShowTip("SYSTEM_TIPS_13");
-    if (!IsOpen(level)) return levelUnLockInfo->OpenEndless(level);
     close_button.SetActive(false);
     HallScreens::OpenPage<EndlessMainUI>([level](EndlessMainUI& lobby) { lobby.Open(level); });
 }

@@ -1,13 +1,9 @@
 #include "ui/endless/endless_enemy_ui.h"
 
-#include <algorithm>
-#include <set>
 #include <utility>
 
 #include "app/services/sprite_manager.h"
 #include "base/string_data.h"
-#include "battle/loop/battle_config_manager.h"
-#include "battle/units/unit_records.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -19,7 +15,7 @@
 
 namespace game {
 
-FIELDS(EndlessEnemyItem, icon, icon_map, name_text, desc, level_text, boss_gob, enemy_styles, skill_button);
+FIELDS(EndlessEnemyItem, icon, icon_map, name_text, desc, level_text, enemy_styles, skill_button);
 FIELDS(EndlessEnemyUI, button_close, des, In(button_gob, normal_button, outside_button),
        normalEnemyListAdapter);
 
@@ -34,42 +30,6 @@ std::vector<EndlessEnemyModel> Named(const std::vector<int32_t>& ids, const std:
                            .desc = enemy->skill_desc,
                            .enemy_level = i < levels.size() ? levels[i] : -1,
                            .enemy_id = ids[i]});
-    }
-    return enemies;
-}
-
-// The enemies who are still to come in this battle, in the order of their waves.
-std::vector<EndlessEnemyModel> EnemiesOfBattle() {
-    std::vector<EndlessEnemyModel> enemies;
-    const EnemyConfigManager& table = EnemyConfigManager::Instance();
-    const BattleConfigManager& battle = BattleConfigManager::Instance();
-    std::set<std::string> known;
-    for (int32_t wave = 1; wave <= battle.GetWavesLength(); ++wave) {
-        for (const EnemyVO* enemy : battle.GetEnemiesOfWave(wave)) {
-            const EnemyPrefabVO* look = table.GetEnemyPrefabVO(enemy->prefab);
-            if (!look || !known.insert(enemy->prefab).second) continue;
-            enemies.push_back({.prefab = enemy->prefab,
-                               .desc = look->desc,
-                               .wave = wave,
-                               .is_boss = EnemyType::IsBoss(enemy->type)});
-        }
-    }
-    return enemies;
-}
-
-// The enemies whom a level names; in a battle with the wave in which they come, followed by all others who
-// are to come.
-template <class Level>
-std::vector<EndlessEnemyModel> NamedAndComing(const Level& level) {
-    std::vector<EndlessEnemyModel> enemies = Named(level.battle_enemy_id, level.battle_enemy_level);
-    for (const EndlessEnemyModel& coming : EnemiesOfBattle()) {
-        const auto named = std::ranges::find(enemies, coming.prefab, &EndlessEnemyModel::prefab);
-        if (named == enemies.end()) {
-            enemies.push_back(coming);
-        } else {
-            named->wave = coming.wave;
-            named->is_boss = coming.is_boss;
-        }
     }
     return enemies;
 }
@@ -102,11 +62,8 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     ShowAsset(icon_map, enemy.icon_map.empty() ? FieldOf(look, &EnemyPrefabVO::map_icon) : enemy.icon_map);
     name_text->SetValue(look ? texts.GetString(look->name) : "");
     desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : texts.GetString(enemy.desc));
-    level_text->SetValue(enemy.enemy_level > 0
-                             ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)})
-                         : enemy.wave > 0 ? texts.GetString("WAVE_NUMBER", {std::to_string(enemy.wave)})
-                                          : "");
-    boss_gob.SetActive(enemy.is_boss);
+    level_text->SetValue(
+        enemy.enemy_level > 0 ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)}) : "");
     SpriteManager::SetEnemyStyles(enemy_styles, FieldOf(look, &EnemyPrefabVO::enemy_label));
     enemy_id_ = enemy.enemy_id;
     skill_button.SetActive(enemy_id_ != 0);
@@ -142,7 +99,7 @@ void EndlessEnemyUI::Fill(int page) {
     } else if (info && page == outside) {
         enemies = BookOf(*info);
     } else if (info) {
-        enemies = NamedAndComing(*info);
+        enemies = Named(info->battle_enemy_id, info->battle_enemy_level);
     }
     FillLater(
         normalEnemyListAdapter,
@@ -151,7 +108,7 @@ void EndlessEnemyUI::Fill(int page) {
 
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    return info ? NamedAndComing(*info) : EnemiesOfBattle();
+    return info ? Named(info->battle_enemy_id, info->battle_enemy_level) : std::vector<EndlessEnemyModel>();
 }
 
 }  // namespace game

@@ -14,9 +14,7 @@ struct EndlessEnemyModel {
     std::string prefab;
     std::string desc;  // text key
     int32_t enemy_level = -1;
-    int32_t enemy_id = 0;  // of the campaign; 0: it names none
-    int32_t wave = 0;      // with which it comes first; 0 if that isn't known
-    bool is_boss = false;
+    int32_t enemy_id = 0;                  // 0: it's of the book
     std::string icon = {}, icon_map = {};  // of the book; empty: those of the enemy
 };
 
@@ -29,7 +27,6 @@ class EndlessEnemyItem : public BasicUIScreen {
 
     Widget<Picture> icon, icon_map;  // and how it's seen on the map
     Widget<Text> name_text, desc, level_text;
-    Widget<SceneObject> boss_gob;
     std::vector<Widget<Picture>> enemy_styles{4};
     Widget<Button> skill_button;
 
@@ -39,8 +36,7 @@ class EndlessEnemyItem : public BasicUIScreen {
 
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
-// The enemies of a level: those whom the campaign names, and in a battle all others who are to come, in the
-// order of their waves. For a level of the abyss also the text of its book.
+// The enemies whom a level names. For a level of the abyss also the text of its book.
 class EndlessEnemyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

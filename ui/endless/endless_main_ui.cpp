@@ -269,16 +269,12 @@ void EndlessMainUI::ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, in
                                       : TextOf("ENDLESS_NO_PLACE", {board}));
 }
 
-// Scrolls to the next band that isn't paid yet.
 void EndlessMainUI::SetTodayReward() {
     std::vector<EndlessTodayWaveModel> bands = EndlessTodayWaveModel::Of(
         currentLevel, Progress().EndlessGetMaxWave(currentLevel), EndlessLevels::no_key);
-    const auto received = std::ranges::count_if(bands, &EndlessTodayWaveModel::received);
-    FillLater(endlessTodayWaveAdapter, [this, bands = std::move(bands), received] {
-        endlessTodayWaveAdapter->SetData(bands);
-        // The last band that the player has got stays in sight.
-        endlessTodayWaveAdapter->ScrollTo(std::max(static_cast<int>(received) - 1, 0));
-    });
+    FillLater(
+        endlessTodayWaveAdapter,
+        [this, bands = std::move(bands)] { endlessTodayWaveAdapter->SetData(bands); }, Then::ToStart);
 }
 
 // ---- rooms, ranks

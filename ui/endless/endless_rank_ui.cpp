@@ -108,8 +108,7 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     RankLine line{.rank = rank,
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.time, facts.date}),
-                  .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171")
-                                               : engine::Concat(run.wave_index, TextOf("SYSTEM_TIPS_38")),
+                  .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171") : facts.wave,
                   .team = TeamOf(run)};
     if (run.wave_index > 0)
         line.recommend = [run] {

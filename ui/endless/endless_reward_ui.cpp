@@ -65,7 +65,7 @@ std::vector<EndlessRewardModel> EndlessRewardUI::First(int32_t level) {
     std::vector<EndlessRewardModel> rows;
     if (const StageRewardInfo* reward = EndlessLevels::Table().GetStageRewardInfo(stage->reward_first_win_id))
         rows.push_back(
-            RowOf("ENDLESS_PASSED", reward->wave_max, *reward, progress.EndlessIsPassLevel(level)));
+            RowOf("SYSTEM_TIPS_554", reward->wave_max, *reward, progress.EndlessIsPassLevel(level)));
     const S2C_GVELevelInfo* reached = EndlessLevels::ProgressIn(level);
     for (const std::string& id : stage->first_wave_id) {
         const StageRewardInfo* reward = EndlessLevels::Table().GetStageRewardInfo(id);
@@ -83,8 +83,8 @@ std::vector<EndlessRewardModel> EndlessRewardUI::Waves(int32_t level, int32_t us
     const std::vector<const StageRewardInfo*> bands = BandsOf(level, use_key_id);
     std::vector<EndlessRewardModel> rows;
     if (!bands.empty())
-        rows.push_back(RowOf("ENDLESS_LAST_OF_DAY", bands.back()->wave_max, *bands.back(),
-                             paid >= bands.back()->wave_min));
+        rows.push_back(
+            RowOf("SYSTEM_TIPS_556", bands.back()->wave_max, *bands.back(), paid >= bands.back()->wave_min));
     for (const StageRewardInfo* band : bands)
         rows.push_back(RowOf("SYSTEM_TIPS_1119", band->wave_max, *band, paid >= band->wave_min));
     return rows;

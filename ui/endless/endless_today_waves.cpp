@@ -22,8 +22,7 @@
 
 namespace game {
 
-FIELDS(EndlessTodayWaveItem, next_gob, wave_text, wave_bar, reward_icon, icon_template, receivedImg,
-       show_info_button);
+FIELDS(EndlessTodayWaveItem, next_gob, wave_text, wave_bar, reward_icon, receivedImg, show_info_button);
 FIELDS(EndlessWaveRewardTipUI, wave_text, rewardIcons, btn_close);
 FIELDS(EndlessSweepUI, title_text, note_text, cost_item, In(num_gob, num_text), sweep_button);
 
@@ -66,23 +65,12 @@ void EndlessTodayWaveItem::OnShow() {
 }
 
 void EndlessTodayWaveItem::SetData(const EndlessTodayWaveModel& model) {
-    constexpr size_t most = 4;
     model_ = model;
     wave_text->SetValue(engine::Concat(model.maxwave, TextOf("SYSTEM_TIPS_38")));
     wave_bar->SetValue(model.Share());
     receivedImg.SetActive(model.received);
     next_gob.SetActive(!model.received && model.curwave >= model.minwave);
 
-    const auto bands = EndlessLevels::BandsOf(model.level, model.use_key_id);
-    const auto index = static_cast<size_t>(model.index);
-    std::vector<ItemAnyInfo> rewards;
-    if (index < bands.size()) rewards = BandRewardsOf(*bands[index]);
-    if (rewards.size() > most) rewards.resize(most);
-    icons_.Show(icon_template, rewards, [&](GveRewardIcon& icon, const ItemAnyInfo& info) {
-        icon.SetData(info);
-        icon.SetReceived(false);  // the row tells it
-    });
-    reward_icon.SetActive(rewards.empty());
     const SystemVO* icons =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::ENDLESS_REWARD_BOX_ICON);
     const int32_t item = icons ? ItemAt(icons->param, model.level - 1) : 0;

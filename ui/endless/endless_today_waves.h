@@ -39,13 +39,11 @@ class EndlessTodayWaveItem : public BasicUIScreen {
     Widget<SceneObject> next_gob;     // behind what comes next
     Widget<Text> wave_text;
     Widget<ProgressBar> wave_bar;
-    Widget<Picture> reward_icon;  // where there is nothing else to see
-    engine::Template<GveRewardIcon> icon_template;
+    Widget<Picture> reward_icon;  // of the level
     Widget<SceneObject> receivedImg;
 
   private:
     EndlessTodayWaveModel model_;
-    RowPool<GveRewardIcon> icons_;
 };
 struct EndlessTodayWaveAdapter : ListOf<EndlessTodayWaveModel, EndlessTodayWaveItem> {};
 

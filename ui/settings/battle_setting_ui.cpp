@@ -36,21 +36,15 @@ constexpr bool IsReplay(GameMode mode) {
 void BattleSettingUI::OnShow() {
     OptionWindow::OnShow();
     Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));
-    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(true);
-}
-
-void BattleSettingUI::OnHide() {
-    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(false);
-    OptionWindow::OnHide();
 }
 
 void BattleSettingUI::Open(int32_t current_wave) {
     OptionWindow::Open();
-    ShowLevel();
+    gve_level_text->SetValue(LevelName());
     ShowWayOut(current_wave);
 }
 
-void BattleSettingUI::ShowLevel() const {
+std::string BattleSettingUI::LevelName() {
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     std::string text;
     for (const std::string& key :
@@ -58,7 +52,7 @@ void BattleSettingUI::ShowLevel() const {
         const bool is_known = StringData::Instance().TryGetStringIndex(key).has_value();
         if (is_known) text += (text.empty() ? "" : "  ") + StringData::Instance().GetString(key);
     }
-    gve_level_text->SetValue(text);
+    return text;
 }
 
 // Updates the note about leaving, as the wave from which the player may leave can come while the window is

@@ -1,14 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "ui/settings/option_window.h"
-
-namespace game::EVENT_DEFINE {
-
-EVENT(BATTLE_SETTING_OPEN, bool)  // else closed
-
-}  // namespace game::EVENT_DEFINE
 
 namespace game {
 
@@ -18,11 +13,12 @@ class BattleSettingUI : public OptionWindow {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
-    void OnHide() override;
 
     OptionPlace Place() const override { return OptionPlace::Battle; }
     // In battles side by side nobody can leave during the first five waves.
     void Open(int32_t current_wave);
+    // Chapter and name of the battle's level.
+    static std::string LevelName();
 
     Widget<Text> gve_level_text;  // name of the level
     Widget<Button> btn_quit_game;
@@ -30,7 +26,6 @@ class BattleSettingUI : public OptionWindow {
     Widget<MainConfirmUI> quitGameUI;
 
   private:
-    void ShowLevel() const;
     void ShowWayOut(int32_t current_wave);
     void QuitGame();
     void ConfrimQuit();

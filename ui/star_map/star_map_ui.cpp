@@ -385,11 +385,6 @@ void StarMapUI::OnClickResetAllSkill() {
     const ItemRewardConfigVO* price = ResetPrice();
     const int32_t cost = FieldOf(price, &ItemRewardConfigVO::count);
     SetResetIconInfo();
-    const bool has_lit = std::ranges::any_of(parts, [](const Part& part) {
-        return std::ranges::any_of(StarPages::LevelsOf(part.type).Values(),
-                                   [](int32_t level) { return level > 0; });
-    });
-    if (!has_lit) return UIUtils::ShowTip("STAR_MAP_IS_DARK");  // nothing would be taken, nor come back
     if (Held(price) < cost) return UIUtils::ShowTip("SYSTEM_TIPS_558");
     const auto reset = [this] {
         Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET,

@@ -1,8 +1,6 @@
 #include "ui/world_boss/pve_damage_reward_ui.h"
 
 #include <algorithm>
-#include <span>
-#include <utility>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -15,15 +13,16 @@
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/view_template.h"
 #include "ui/rewards/resource_icon.h"
 
 namespace game {
 
 using engine::BigInt;
 
-FIELDS(PveDamageRewardItem, jiantou_gob, txt_max_damage, icon, num, can_receive, current_progress,
-       max_progress);
-FIELDS(PveDamageRewardUI, txt_current_damage, step_template);
+FIELDS(PveDamageRewardItem,
+       In(show_gob, jiantou_gob, txt_max_damage, icon, num, can_receive, current_progress, max_progress));
+FIELDS(PveDamageRewardUI, txt_current_damage, steps_gob);
 FIELDS(PveDamageRewardCanvas, pveDamageRewardUI);
 
 namespace {
@@ -32,21 +31,13 @@ std::vector<ItemAnyInfo> RewardsOf(const DamageAwardVo& award) {
     return RewardLists::GetAnyInfoList(award.resource_rewards, award.item_rewards);
 }
 
-// What a step adds to the one before. The table lists the sum of all rewards up to each step.
-int64_t AddedTo(const DamageAwardVo* before, const ItemAnyInfo& reward) {
-    int64_t count = reward.item_count;
-    for (const ItemAnyInfo& had : before ? RewardsOf(*before) : std::vector<ItemAnyInfo>()) {
-        if (had.item_type == reward.item_type && had.item_id == reward.item_id) count -= had.item_count;
-    }
-    return count;
-}
-
 }  // namespace
 
 void PveDamageRewardItem::SetData(const Step& step) {
     step_ = step;
-    // Short numbers with decimals, as steps are less than ten thousand apart.
-    txt_max_damage->SetValue(GameUtils::Simple10K(step.award->damage));
+    show_gob.SetActive(step.award != nullptr);
+    if (!step.award) return;
+    txt_max_damage->SetValue(GameUtils::GetSimpleValue(step.award->damage));
     const std::vector<ItemAnyInfo> rewards = RewardsOf(*step.award);
     icon.SetActive(!rewards.empty());
     num.SetActive(!rewards.empty());
@@ -60,13 +51,26 @@ void PveDamageRewardItem::SetData(const Step& step) {
         // A talent of the star map doubles the items of the first step.
         const bool is_doubled = step.from <= 0 && first.item_type != ITEM_TYPE::resource &&
                                 Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_of_boss);
-        num->SetValue(GameUtils::GetSimpleValue(AddedTo(step.before, first) * (is_doubled ? 2 : 1)));
+        num->SetValue(GameUtils::GetSimpleValue(first.item_count * (is_doubled ? 2 : 1)));
     }
     max_progress->SetValue(ShareOf(step.best));
-    UpdateProgressBar(0);
+    UpdateProgressBar(DamageNow());
+}
+
+BigInt PveDamageRewardItem::DamageNow() {
+    const auto player =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    return player ? player->final_boss_damage.Get() : BigInt();
+}
+
+void PveDamageRewardItem::OnStep() {
+    BasicUIScreen::OnStep();
+    if (!step_.award) return;
+    if (const BigInt damage = DamageNow(); damage != damage_) UpdateProgressBar(damage);
 }
 
 void PveDamageRewardItem::UpdateProgressBar(const BigInt& current_damage) {
+    damage_ = current_damage;
     const BigInt end = step_.award->damage;
     current_progress->SetValue(ShareOf(current_damage));
     can_receive.SetActive(std::max(current_damage, step_.best) >= end);
@@ -81,48 +85,37 @@ float PveDamageRewardItem::ShareOf(const BigInt& damage) const {
     return way > 0 ? static_cast<float>(std::clamp((damage - step_.from).ToDouble() / way, 0.0, 1.0)) : 0;
 }
 
-void PveDamageRewardUI::OnShow() {
-    BasicUIScreen::OnShow();
+// Ends with an empty place, so that the last step can come to the start.
+void PveDamageRewardUI::OnStart() {
+    BasicUIScreen::OnStart();
+    constexpr float width = 132;
+    auto& list = engine::AddWidget<engine::ListView>(*steps_gob, "steps", engine::AreaLayout::Fill(),
+                                                     engine::ScrollView::Axes::Horizontal);
+    list.spacing = 4;
+    engine::MakeView<PveDamageRewardItem>(list.AddTemplate("step", width));
+    adapter_ = list.Object().Add<DamageRewardBasicListAdapter>();
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const BigInt& best = ready.LoadBossDamage(BattleUserDBManager::Instance().current_session_id);
     steps_.clear();
     for (const DamageAwardVo* award :
-         WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index)) {
-        const DamageAwardVo* before = steps_.empty() ? nullptr : steps_.back().award;
+         WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index))
         steps_.push_back(
-            {.award = award, .before = before, .from = before ? before->damage : 0, .best = best});
-    }
-    next_damage_index_ = 0;
-    damage_ = 0;
+            {.award = award, .from = steps_.empty() ? 0 : steps_.back().award->damage, .best = best});
+    steps_.push_back({});
     txt_current_damage->SetValue("0");
-    ShowSteps();
-}
-
-// Shows the steps that fit in, beginning with the last one that the player has passed.
-void PveDamageRewardUI::ShowSteps() {
-    constexpr int32_t room = 4;
-    const auto count = static_cast<int32_t>(steps_.size());
-    const int32_t first = std::clamp(next_damage_index_ - 1, 0, std::max(0, count - room));
-    rows_.Show(step_template, std::span(steps_).subspan(first, std::min(room, count - first)),
-               [&](PveDamageRewardItem& row, const PveDamageRewardItem::Step& step) {
-                   row.SetData(step);
-                   row.UpdateProgressBar(damage_);
-               });
+    FillLater(adapter_, [this] { adapter_->SetData(steps_); });
 }
 
 void PveDamageRewardUI::OnStep() {
-    const auto player =
-        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
-    const BigInt damage = player ? player->final_boss_damage.Get() : BigInt();
-    if (damage <= 0 || damage == damage_) return;
-    damage_ = damage;
-    txt_current_damage->SetValue(GameUtils::Simple10K(damage.ToLong()));
-    const auto last = static_cast<int32_t>(steps_.size()) - 1;
-    const int32_t before = next_damage_index_;
-    while (next_damage_index_ < last && damage > steps_[next_damage_index_].award->damage)
-        ++next_damage_index_;
-    if (next_damage_index_ != before) return ShowSteps();
-    for (int i = 0; i < rows_.Count(); ++i) rows_[i]->UpdateProgressBar(damage);
+    constexpr float seconds = 0.5f;
+    const BigInt damage = PveDamageRewardItem::DamageNow();
+    if (damage <= 0) return;
+    txt_current_damage->SetValue(GameUtils::GetSimpleValue(damage));
+    const bool is_last = next_damage_index_ + 2 >= std::ssize(steps_);
+    if (is_last || damage <= steps_[static_cast<size_t>(next_damage_index_)].award->damage) return;
+    adapter_->SmoothScrollTo(std::max(next_damage_index_ - 1, 0), seconds, engine::at_start, {},
+                             engine::ListView::Running::IsReplaced);
+    ++next_damage_index_;
 }
 
 }  // namespace game

@@ -5,9 +5,8 @@
 
 #include "config/records/events.h"
 #include "engine/math/big_int.h"
-#include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -15,16 +14,20 @@ namespace game {
 class PveDamageRewardItem : public BasicUIScreen {
   public:
     struct Step {
-        const DamageAwardVo *award = nullptr, *before = nullptr;  // the step before it; null without one
-        engine::BigInt from;                                      // where the step before it ends
-        engine::BigInt best;                                      // damage of the day
+        const DamageAwardVo* award = nullptr;  // null for an empty place
+        engine::BigInt from;                   // where the step before it ends
+        engine::BigInt best;                   // damage of the day
     };
 
     void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
 
     void SetData(const Step& step);
     void UpdateProgressBar(const engine::BigInt& current_damage);
+    // The player's damage to the boss.
+    static engine::BigInt DamageNow();
 
+    Widget<SceneObject> show_gob;     // all of it
     Widget<SceneObject> jiantou_gob;  // the player is in this one
     Widget<Text> txt_max_damage;      // that this step needs
     Widget<Picture> icon;             // of what it brings
@@ -36,25 +39,23 @@ class PveDamageRewardItem : public BasicUIScreen {
     float ShareOf(const engine::BigInt& damage) const;
 
     Step step_;
+    engine::BigInt damage_;  // as last shown
 };
-using DamageRewardBasicListAdapter = RowPool<PveDamageRewardItem>;
+struct DamageRewardBasicListAdapter : ListOf<PveDamageRewardItem::Step, PveDamageRewardItem> {};
 
 // Shown during the whole battle against a world boss: the player's damage, and the rewards for it.
 class PveDamageRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
+    void OnStart() override;
     void OnStep() override;
 
     Widget<Text> txt_current_damage;
-    engine::Template<PveDamageRewardItem> step_template;
+    Widget<SceneObject> steps_gob;
 
   private:
-    void ShowSteps();
-
     std::vector<PveDamageRewardItem::Step> steps_;
-    RowPool<PveDamageRewardItem> rows_;
-    engine::BigInt damage_;          // as last shown
+    engine::Ref<DamageRewardBasicListAdapter> adapter_;
     int32_t next_damage_index_ = 0;  // the first step that the player hasn't passed
 };
 

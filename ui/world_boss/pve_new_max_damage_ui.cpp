@@ -10,7 +10,7 @@ FIELDS(PveBattleSceneCanvasUI, pveNewMaxDamageUI);
 
 void PveNewMaxDamageUI::Open(const engine::BigInt& damage) {
     Object().SetActive(true);
-    txt_damage->SetValue(NumberTexts::Simple10K(damage.ToLong()));
+    txt_damage->SetValue(NumberTexts::GetSimpleValue(damage));
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "app/battles/battle_handlers.h"
 #include "app/battles/game_state_render_instance.h"
-#include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
@@ -102,8 +101,6 @@ constexpr BattleMode stone_modes[] = {
      .hear =
          [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& { return stone_lobby; },
-     .line_up = StoneLineUp,
-     .keep_line_up = KeepStoneLineUp,
      .card = &stone_card},
 };
 constexpr BattleRow stone_battles[] = {{"stone", StartStone}};

@@ -60,13 +60,6 @@ bool Skip() {
         "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
     return false;
 }
-std::string SkipNeeds() {
-    const StoryDBManager& story = StoryDBManager::Instance();
-    return story.IsCanPassFight()
-               ? std::string()
-               : tolvi::StringData::Instance().GetString("STORY_SKIP_NEEDS",
-                                                         {std::to_string(story.GetNoblelevelByPassFight())});
-}
 constexpr LobbyStart story_lobby{
     .ask =
         [] {
@@ -79,8 +72,7 @@ constexpr LobbyStart story_lobby{
     .answer = answer::STORY_START_CHALLENGE,
     .refusal = answer::STORY_START_CHALLENGE_ERROR,
     .battle_uid = LobbyStart::TextOf,
-    .skip = Skip,
-    .skip_needs = SkipNeeds};
+    .skip = Skip};
 
 void BeginStory(int32_t level) {
     Store<CampaignProgress>().currentStorySelectLevel() = level;

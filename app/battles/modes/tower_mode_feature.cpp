@@ -1,6 +1,5 @@
 #include "app/battles/battle_handlers.h"
 #include "app/battles/game_state_render_instance.h"
-#include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
@@ -191,8 +190,6 @@ constexpr BattleMode tower_modes[] = {
          if (!Game::Instance()->battle_server_ip_address.empty()) return together;
          return TowerDBManager::Instance().is_activity ? of_activity : usual;
      },
-     .line_up = TowerLineUp,
-     .keep_line_up = KeepTowerLineUp,
      .card = &tower_card},
 };
 constexpr BattleRow tower_battles[] = {{"tower", StartTower}, {"tower_room", StartTogether}};

@@ -17,27 +17,6 @@ namespace {
 
 using Commands = std::vector<D2D_CommondVO>;
 
-// Heroes of a climb stand where they stood the last time on this field, if they still climb.
-TEST(KeptLineUps, PutHeroesOfAClimbBack) {
-    engine::Preferences::Shared().DeleteAll();
-    Store<UserCurrentDBVO>().session_id = 1;
-    {
-        TestBattle battle;
-        EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), Commands());
-        battle.Script(
-            "1 1 4 600100 0\n"
-            "2 1 4 600200 1");
-        battle.Play(10);
-        battle.Do([] { KeepTowerLineUp(1); });
-    }
-    S2C_TowerBattlePlayerInfo later = TestBattle::SamplePlayer();
-    later.battle_array.Remove(600200);
-    TestBattle battle({.player = later});
-    battle.Play(2);
-    EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), (Commands{command::shangzhen_by_skin(600100, 0)}));
-    EXPECT_EQ(battle.Do([] { return TowerLineUp(111); }), Commands());  // another field
-}
-
 // Between two battles heroes may have been given another skin.
 TEST(KeptLineUps, KnowHeroesByWhoTheyAre) {
     constexpr int32_t archer = 602800, other_look = 602801;

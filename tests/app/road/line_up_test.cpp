@@ -28,9 +28,9 @@ TEST_F(LineUpRoadTest, TheChosenTeamFightsFirst) {
     const int32_t last = editor.hero_list.back();
     for (const int32_t other : std::vector(editor.hero_list.begin(), editor.hero_list.end() - 1))
         editor.CancelBanPool(other);
-    runtime.Frame();
+    for (int frame = 0; frame < 2; ++frame) runtime.Frame();
 
-    const auto* card = editor.hero_item->Object().Parent()->GetBelow<BattleArrayEditItem>();
+    const auto* card = editor.cards_gob->GetBelow<BattleArrayEditItem>();
     const engine::Vec2 from = engine::Area::Of(card->hero_item_button->Object())->ScreenRect().Center();
     const engine::Rect pad = engine::Area::Of(editor.field->Pad(4)->Object())->ScreenRect();
     const engine::Vec2 to = {pad.Center().x, pad.y + pad.width * 0.3f};

@@ -202,6 +202,24 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     EXPECT_TRUE(Await([] { return Rooms::Present().members.size() == 2 && Rooms::Present().IsAllReady(); }));
 }
 
+// The news of his friend leads him back, and both can begin again.
+TEST_F(TogetherRoadTest, WhoseBattleHasBrokenWaitsInTheHallForHisRoom) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    Server::Send(ask::PLAYER_READY, {.is_ready = true});
+    EXPECT_TRUE(Await([&] {
+        const auto members = ben.Told(answer::ROOM_INFO).player_state_list;
+        return members.size() == 2 && members[1].is_ready;
+    }));
+}
+
 // One opens a room on his screen, another one joins; they fight, and both are back in it.
 TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";

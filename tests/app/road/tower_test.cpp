@@ -45,7 +45,7 @@ struct TowerRoadTest : ClientTest {
             "chapterChangeUI/close_button",
             "btn_close",
             "btn_continue",
-            "cards/card_template(Clone)/face/hero_item_button",
+            "cards/content/card(Clone)/face/hero_item_button",
             "btn_start_battle",
             "battleFinishUI/card/close_button",
             "get_button",

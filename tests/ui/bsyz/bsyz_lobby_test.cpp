@@ -25,6 +25,10 @@ class BsyzLobbyTest : public ScreenTest {
         LoadScene("main");
         HallScreens::Open<BSYZCreateRoomUI>([](BSYZCreateRoomUI& screen) { screen.Open(2); });
         EXPECT_TRUE(Wait([] { return HallScreens::Held<BSYZCreateRoomUI>().Active(); }));
+        EXPECT_TRUE(lobby().difficultUI->choose_normal.Active()) << "whatever level is asked for";
+        Tell({});
+        sent.clear();
+        lobby().difficultUI->OnClickHero();
     }
     static BSYZCreateRoomUI& lobby() { return *HallScreens::Held<BSYZCreateRoomUI>(); }
     // What the server answers to the last question.

@@ -42,9 +42,9 @@ TEST_F(AlchemyHandBookTest, TellsOnlyOfWhatThePlayerHasHad) {
     EVENT_DEFINE::ENDLESS_UPDATA.Raise();
     EXPECT_EQ(handbook.unlock_num->Value(), "6/15");
     EXPECT_TRUE(handbook.current_info_obj.Active());
-    EXPECT_NE(handbook.icon_name->Value(), "？？？");
+    EXPECT_NE(handbook.icon_name->Value(), "???");
     handbook.SetCurrentInfo(9002);
-    EXPECT_EQ(handbook.icon_name->Value(), "？？？");
+    EXPECT_EQ(handbook.icon_name->Value(), "???");
 }
 
 }  // namespace

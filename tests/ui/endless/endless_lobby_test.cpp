@@ -66,11 +66,6 @@ TEST_F(EndlessLobbyTest, TheMapLeadsIntoOpenLevels) {
     Frames();
     EndlessDifficultyUI& map = *HallScreens::Held<EndlessDifficultyUI>();
     ASSERT_EQ(map.field->PadCount(), 4u);
-    constexpr int32_t stones = 103;  // a function
-    Store<FunctionOpening>().function_off = std::vector<int32_t>{stones};
-    Press(map.field->Pad(3));
-    EXPECT_FALSE(map.levelUnLockInfo.Active()) << "nothing opens it";
-    Store<FunctionOpening>().function_off = std::vector<int32_t>();
     Press(map.field->Pad(3));
     EXPECT_TRUE(map.levelUnLockInfo.Active());
     EXPECT_NE(map.levelUnLockInfo->unlock->Value().find("#ff0000"), std::string::npos);

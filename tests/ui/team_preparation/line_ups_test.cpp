@@ -247,10 +247,9 @@ class LineUpTest : public LineUpScreens {
 TEST_F(LineUpTest, WhoHasNoPadWaitsToBePulledOntoOne) {
     BattleArrayEditUI& editor = Open();
     EXPECT_THAT(editor.hero_list, ElementsAre(mage, archer)) << "but for who isn't the player's own";
-    const Widget<BattleArrayEditItem> first =
-        editor.hero_item->Object().Parent()->GetBelow<BattleArrayEditItem>();
+    for (int frame = 0; frame < 2; ++frame) runtime.Frame();
+    const Widget<BattleArrayEditItem> first = editor.cards_gob->GetBelow<BattleArrayEditItem>();
     ASSERT_TRUE(first);
-    runtime.Frame();
     const engine::Vec2 from = engine::Area::Of(first->hero_item_button->Object())->ScreenRect().Center();
     const engine::Vec2 to = PadPoint(editor, 1);
     Hold(from);

@@ -36,15 +36,12 @@ TEST_F(ScreenTest, AStepTellsHowFarTheDamageHasCome) {
         EXPECT_EQ(row.can_receive.Active(), now.is_reached);
         EXPECT_EQ(row.jiantou_gob.Active(), now.is_current);
     }
-    DamageAwardVo low = award(50'000), next = award(55'000);
-    low.resource_rewards.Add() = {.type = 0, .count = 400};
-    next.resource_rewards.Add() = {.type = 0, .count = 420};
-    row.SetData({.award = &low});
-    EXPECT_EQ(row.num->Value(), "400");
-    const std::string shown = row.txt_max_damage->Value();
-    row.SetData({.award = &next, .before = &low});
-    EXPECT_NE(row.txt_max_damage->Value(), shown);
-    EXPECT_EQ(row.num->Value(), "20") << "what it adds";
+    DamageAwardVo paid = award(50'000);
+    paid.resource_rewards.Add() = {.type = 0, .count = 420};
+    row.SetData({.award = &paid, .from = 1000});
+    EXPECT_EQ(row.num->Value(), "420");
+    row.SetData({});
+    EXPECT_FALSE(row.show_gob.Active()) << "behind the last step";
 }
 
 }  // namespace

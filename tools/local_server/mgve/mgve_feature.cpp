@@ -62,6 +62,7 @@ constexpr RoomKind mgve{
     .keep_run = KeepRun,
     .meet = MeetEnemies<MgveBattleConfigVO>,
     .pace = PaceOf<MgveBattleConfigVO>,
+    .longest_absence = std::chrono::minutes(1),
     .has_company = true,
 };
 

@@ -121,7 +121,7 @@ void RaidFight::Fight(const std::stop_token& stop) {
     }
     while (std::optional<Heard> heard = Next(stop)) {
         const int32_t now = heard->frames.front().frame_index;
-        const bool answers = phase_.answer && now % BATTLE_DEFINE::FRAME_RATE == 0;
+        const bool answers = now % BATTLE_DEFINE::FRAME_RATE == 0;
         std::erase_if(confirmed_, [&](const auto& claim) { return Has(heard->frames[0].actions, claim); });
         for (size_t room = 0; room < rooms.size(); ++room) {
             rooms[room]->Take(std::move(heard->frames[room]));

@@ -110,7 +110,7 @@ std::optional<BattleRelay::Clock::time_point> BattleRelay::AwaySince(int32_t pla
 
 bool BattleRelay::Sleeps(int32_t player) const {
     const Battle* battle = BattleOf(player);
-    return battle && now_ - battle->members.at(player).acted >= std::chrono::minutes(1);
+    return battle && now_ - battle->members.at(player).acted >= std::chrono::seconds(30);
 }
 
 void BattleRelay::Leave(int32_t player, bool tells_others) {

@@ -23,6 +23,7 @@
 #include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/battle_board.h"
@@ -31,12 +32,13 @@
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/lists/card_row.h"
 
 namespace game {
 
-FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, keeps_colors, In(bench_gob, card_template),
-       In(more_gob, btn_left, btn_right, btn_open_choose_color), In(Hidden(obj_color), color_buttons));
+FIELDS(BenchHeroCard, face);
+FIELDS(BenchList, In(bench_gob, cards_gob, btn_open_choose_color), In(more_gob, btn_left, btn_right),
+       In(Hidden(obj_color), color_buttons));
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
@@ -71,6 +73,7 @@ void BenchHeroCard::OnShow() {
     face->tapped = Bind<&BenchHeroCard::Tap>(this);
     face->held = Bind<&BenchHeroCard::OpenCardOperation>(this);
     const Widget<DragItem> drag = DragItem::On(face);
+    drag->list_angle = 20;
     drag->OnOver = Bind<&BenchHeroCard::Over>(this);
     drag->OnDrop = Bind<&BenchHeroCard::Drop>(this);
     drag->OnEnd = Bind<&BenchHeroCard::EndDrag>(this);
@@ -125,85 +128,61 @@ void BenchHeroCard::EndDrag() {
 
 // ---- all of them
 
-// The rarer first, among those the later ones of the game.
+void BenchList::OnShow() {
+    constexpr int32_t page = 5;
+    constexpr float card = 98;  // points
+    if (!cards_ && cards_gob) cards_ = MakeCardRow<PveHerosBasicListAdapter>(*cards_gob, card);
+    OwnPlayerView::OnShow();
+    Listen(btn_left, [this] { ScrollBy(-page); });
+    Listen(btn_right, [this] { ScrollBy(page); });
+    Listen(btn_open_choose_color, [this] { obj_color.SetActive(!obj_color.Active()); });
+    for (size_t i = 0; i < color_buttons.size(); ++i)
+        Listen(color_buttons[i], [this, i] { ChooseColor(static_cast<int32_t>(i) - 1); });
+    ChooseColor(all);
+}
+
+void BenchList::OnStep() {
+    OwnPlayerView::OnStep();
+    more_gob.SetActive(bench_gob.Active() && cards_ && !cards_->Object().Get<engine::ListView>()->Fits());
+}
+
+void BenchList::ScrollBy(int32_t cards) {
+    index_ = std::clamp(index_ + cards, 0, std::max(0, cards_->GetItemsCount() - 1));
+    cards_->SmoothScrollTo(index_, 0.5f);
+}
+
+void BenchList::ChooseColor(int32_t color) {
+    color_ = color;
+    for (size_t i = 0; i < color_buttons.size(); ++i) {
+        const bool is_chosen = static_cast<int32_t>(i) - 1 == color;
+        color_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    }
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Fill(*me, Then::ToStart);
+}
+
 void BenchList::Refresh(const PlayerInGameVO& me) {
+    Fill(me, Then::Stay);
+}
+
+// The rarer first, among those the later ones of the game.
+void BenchList::Fill(const PlayerInGameVO& me, Then then) {
     const auto worth = [](int32_t skin) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
         return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
                FieldOf(hero, &HeroDataVO::hero_config_id);
     };
-    int32_t waiting = 0;
-    skins_.clear();
+    bool waits_anybody = false;
+    std::vector<int32_t> skins;
     for (const int32_t skin : me.hero_backpack.GetReadOnlyArray()) {
         if (skin == PlayerInGameVO::empty_place) continue;
-        ++waiting;
+        waits_anybody = true;
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
-        if (color_ == all || FieldOf(hero, &HeroDataVO::colour) == color_) skins_.push_back(skin);
+        if (color_ == all || FieldOf(hero, &HeroDataVO::colour) == color_) skins.push_back(skin);
     }
-    std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
-    bench_gob.SetActive(waiting > 0);
-    more_gob.SetActive(waiting > Room() || color_ != all);  // the others have to be reached again
-    if (!more_gob.Active()) CloseColors();
-    Draw();
-}
-
-// As wide as the layout has made their row.
-int32_t BenchList::Room() const {
-    const SceneObject* card = card_template ? &card_template->Object() : nullptr;
-    if (!card || !card->Parent()) return 0;
-    return static_cast<int32_t>(engine::Area::Of(*card->Parent())->Size().x /
-                                engine::Area::Of(*card)->Size().x);
-}
-
-void BenchList::CloseColors() const {
-    obj_color.SetActive(keeps_colors);
-}
-
-void BenchList::OnShow() {
-    constexpr int32_t page = 5;
-    OwnPlayerView::OnShow();
-    Listen(btn_left, engine::Callback<void()>([this] { Page(-page); }));
-    Listen(btn_right, engine::Callback<void()>([this] { Page(page); }));
-    Listen(btn_open_choose_color,
-           engine::Callback<void()>([this] { obj_color.SetActive(!obj_color.Active()); }));
-    for (size_t i = 0; i < color_buttons.size(); ++i)
-        Listen(color_buttons[i],
-               engine::Callback<void()>([this, i] { Screen(static_cast<int32_t>(i) - 1); }));
-    first_ = 0;
-    Screen(all);
-}
-
-void BenchList::Page(int32_t cards) {
-    first_ += cards;
-    Draw();
-}
-
-// Where the colours stay open, a second touch on one shows all heroes again.
-void BenchList::Screen(int32_t color) {
-    color_ = color == color_ && keeps_colors ? all : color;
-    first_ = 0;
-    CloseColors();
-    for (size_t i = 0; i < color_buttons.size(); ++i) {
-        const bool is_chosen = static_cast<int32_t>(i) - 1 == color_;
-        color_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
-    }
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
-}
-
-void BenchList::Draw() {
-    const auto count = static_cast<int32_t>(skins_.size());
-    // The buttons that turn the pages take the last place.
-    const int32_t shown = more_gob.Active() && !keeps_colors ? Room() - 1 : Room();
-    first_ = std::clamp(first_, 0, std::max(0, count - shown));
-    // Where the cards are above the field, a disabled button would be a dark box on it: there it's hidden.
-    const bool is_first = first_ == 0, is_last = first_ + shown >= count;
-    btn_left->SetInteractable(!is_first);
-    btn_right->SetInteractable(!is_last);
-    btn_left.SetActive(!is_first || !keeps_colors);
-    btn_right.SetActive(!is_last || !keeps_colors);
-    const auto begin = skins_.begin() + first_;
-    cards_.Show(card_template, std::span(begin, begin + std::min(shown, count - first_)),
-                &BenchHeroCard::SetData);
+    std::stable_sort(skins.begin(), skins.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    bench_gob.SetActive(waits_anybody);
+    FillLater(
+        cards_, [this, skins] { cards_->SetItems(skins); }, then);
 }
 
 // ---- the hud
@@ -227,6 +206,10 @@ void BenchBattleUI::OnShow() {
     // place of the waves. Only in this mode gold buys something.
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
+    if (is_boss) {  // nobody fights beside the player, and his backpack lies in the place of the faces
+        userEmojiShowUI.SetActive(false);
+        btn_emoji.SetActive(false);
+    }
     economy.SetActive(is_boss);
     has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);

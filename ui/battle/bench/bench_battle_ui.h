@@ -5,13 +5,11 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
-
-class BenchBattleUI;
 
 // A hero who waits beside the field. Pulled onto a pad he fights there; touched, he takes the first free one.
 class BenchHeroCard : public BasicUIScreen {
@@ -22,7 +20,6 @@ class BenchHeroCard : public BasicUIScreen {
     void SetData(int32_t skin);
 
     Widget<class BattleHeroFace> face;
-    Widget<BenchBattleUI> benchUI;
 
   private:
     void Tap();
@@ -37,16 +34,17 @@ using PveHeroBackPackItem = BenchHeroCard;
 using StoryHeroBackPackItem = BenchHeroCard;
 using StoryHeroItem = BenchHeroCard;
 
-// The heroes whom the player has brought along and who don't fight yet: as many as he likes, some of them
-// seen at a time. The list is gone when all are on the field.
+struct PveHerosBasicListAdapter : ListOf<int32_t, BenchHeroCard> {};
+
+// The heroes whom the player has brought along and who don't fight yet: as many as he likes, so that he pulls
+// their row. It's gone when all are on the field.
 class BenchList : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
-    bool keeps_colors = false;  // of the layout: they stand beside the cards, and the other buttons elsewhere
-    Widget<SceneObject> bench_gob;
-    engine::Template<BenchHeroCard> card_template;
+    Widget<SceneObject> bench_gob, cards_gob;
     Widget<SceneObject> more_gob;  // only when there are more than can be seen at once
     Widget<Button> btn_left, btn_right;
     Widget<Button> btn_open_choose_color;  // opens and closes what can be chosen
@@ -59,18 +57,14 @@ class BenchList : public OwnPlayerView {
   private:
     static constexpr int32_t all = -1;  // colours
 
-    int32_t Room() const;  // for cards
-    void CloseColors() const;
-    void Page(int32_t cards);
-    void Screen(int32_t color);
-    void Draw();
+    void ScrollBy(int32_t cards);
+    void ChooseColor(int32_t color);
+    void Fill(const PlayerInGameVO& me, Then then);
 
-    RowPool<BenchHeroCard> cards_;
-    std::vector<int32_t> skins_;  // of the colour
-    int32_t first_ = 0;           // place in skins_ of the first card that is seen
+    Widget<PveHerosBasicListAdapter> cards_;
+    int32_t index_ = 0;  // of the card to which the buttons have led
     int32_t color_ = all;
 };
-using PveHerosBasicListAdapter = BenchList;
 
 // The hud of battles without a shop: the player places the heroes whom he has brought along, lets the enemies
 // come, and as a rule defends a base. Modes derive theirs.

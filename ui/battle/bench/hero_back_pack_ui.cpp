@@ -183,10 +183,12 @@ void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
         std::equal(bench.begin(), bench.end(), merged_from_.begin(), merged_from_.end()))
         return;
     for (int32_t slot = 0; slot < bench.Count(); ++slot) {
-        if (!SendMerge(slot, OwnPlayer::MergesWith(bench[slot]))) continue;
-        merged_from_.assign(bench.begin(), bench.end());
-        merge_again_at_ = now + patience;
-        return;
+        for (const int32_t hero : me.heroInBattleSMID.GetReadOnlyArray()) {
+            if (!OwnPlayer::Merges(hero, bench[slot]) || !SendMerge(slot, hero)) continue;
+            merged_from_.assign(bench.begin(), bench.end());
+            merge_again_at_ = now + patience;
+            return;
+        }
     }
 }
 

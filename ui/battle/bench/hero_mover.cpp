@@ -139,7 +139,9 @@ void HeroMover::RestoreArrived() {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         // Until the battle has carried out the move, another hero still stands there.
         if (!hero || hero->skin_id != move.skin) return false;
-        for (const int32_t item : move.worn) {
+        // Some modes dress him anew.
+        const bool is_bare = hero->equipment_backpack.Count() == 0;
+        for (const int32_t item : is_bare ? move.worn : std::vector<int32_t>()) {
             const bool is_his = me->equipment_backpack.GetReadOnlyArray().Find(
                                     [&](const Equipment& one) { return one->smid == item; }) != nullptr;
             if (is_his) SendCommand(command::equipment_load, smid, item, -1);

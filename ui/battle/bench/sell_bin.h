@@ -9,7 +9,7 @@ namespace game {
 struct BoardPoint;
 
 // Sells the hero or the item that is dropped on it. It's only there while one is pulled.
-class SellBin : public BasicUIScreen {
+class SellBin : public engine::View {
   public:
     static constexpr bool starts_hidden = true;
 

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "app/services/sound_play_manager.h"
-#include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
@@ -14,7 +13,6 @@
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/units/unit_records.h"
 #include "config/constants/sound_define.h"
 #include "config/constants/two_int.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
@@ -27,7 +25,6 @@
 #include "ui/battle/effects/view_random.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
-#include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 
@@ -140,8 +137,10 @@ void PlayCannonEnemy(int32_t smid) {
 // The halo lasts as long as the player reads the description of it.
 constexpr std::string_view halo = "fx/buff/zd_buff.prefab";
 void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
+    constexpr Vec3 above_head = {0, 1.27f, 0};
+    const HeroModel* hero = HeroModeManager::Instance().GetModel(smid);
     BattleEffects::Instance().Play({.address = halo,
-                                    .place = ChestOf(smid).value_or(World(place)),
+                                    .place = (hero ? hero->Head() : World(place)) + above_head,
                                     .seconds = BattleEffects::for_ever,
                                     .follows = smid,
                                     .lasts = true,
@@ -150,19 +149,6 @@ void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
 void EndHalos() {
     BattleEffects::Instance().End(halo);
 }
-// The ground feels it when a boss falls.
-void PlayDeath(int32_t smid) {
-    const std::optional<Vec3> foot = FootOf(smid);
-    if (!foot) return;
-    const Unit* unit = BattleUnits::Instance().Find(smid);
-    const bool is_boss = unit && EnemyType::IsBoss(unit->type);
-    BattleEffects::Instance().Play(
-        {.address = "fx/battle/death.prefab", .place = *foot, .size = is_boss ? 2.6f : 1});
-    if (!is_boss) return;
-    BattleEffects::Instance().Play({.address = "fx/battle/quake.prefab", .place = *foot, .size = 2});
-    EVENT_DEFINE::CAMERA_SHAKE.Queue(0.2f, 0.1f);
-}
-
 // ---- on pads
 
 void PlayPadEvent(int32_t pad, std::string_view address, int32_t) {
@@ -199,18 +185,6 @@ void PlayFormationPad(int32_t pad, bool) {
 void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
            int32_t target) {
     Flights::Instance().Shoot(*bullet, World(from), World(to), Distance(from, to).ToFloat(), source, target);
-}
-// A hero who fights with a blade hits from afar, too: his cut flies from him to the enemy.
-void PlayBlow(const DamageTips& hit) {
-    const HeroModel* hero = HeroModeManager::Instance().GetModel(hit.hero_smid);
-    const std::optional<Vec3> chest = ChestOf(hit.target_smid);
-    if (!hero || !hero->Strikes() || !chest || hit.damage <= 0) return;
-    Flights::Instance().Launch({.from = hero->GetAttackPosition(),
-                                .to = *chest,
-                                .curve = Flight::Curve::Blade,
-                                .seconds = 0.14f,
-                                .color = EffectLook::Of("slash").color});
-    BattleEffects::Instance().PlayHit("fx/hit/slash.prefab", *chest, hit.target_smid);
 }
 void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
     constexpr Vec3 up = {0, 0.5f, 0};
@@ -368,14 +342,12 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::RAID_SHOW_CANNON_ENEMY_EFFECT, &PlayCannonEnemy>,
     when<EVENT_DEFINE::SHOW_HERO_HALO_EFFECT, &PlayHalo>,
     when<EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE, &EndHalos>,
-    when<EVENT_DEFINE::REMOVE_ENEMY_HP, &PlayDeath>,
 
     when<EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT, &PlayPadEvent>,
     when<EVENT_DEFINE::MAGIC_FORMATION_PLAY_EFFECT, &PlayFormation>,
     when<EVENT_DEFINE::MAGIC_FORMATION_DITAI_EFFECT, &PlayFormationPad>,
 
     when<EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, &Shoot>,
-    when<EVENT_DEFINE::DAMAGE_TIPS, &PlayBlow>,
     when<EVENT_DEFINE::PLAY_LASER_EFFECT, &PlayLaser>,
     when<EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, &PlayCrystal>,
     when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, &PvpEnemyDeadSoul>,

@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "app/text/number_texts.h"
+#include "base/math_ease.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "engine/core/text.h"
@@ -25,7 +26,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float seconds_shown = 0.85f;
+constexpr float seconds_shown = 0.5f;
 constexpr size_t most_waiting = 200;  // more than anybody can read
 
 // The player chooses how many numbers are shown at most; the latest ones are left out.
@@ -35,52 +36,42 @@ size_t MostTips() {
 }
 
 struct Look {
-    int32_t kind;  // DamageTips::damage_type; its lowest bit says that the hit is critical
-    float size;    // points
+    int32_t kind;  // DamageTips::damage_type without its lowest bit, which says that the hit is critical
     Color color;
 };
 constexpr int32_t no_kind = -1;
-enum LookIndex : int { Usual, Critical, Missed, KeptOff, ChargingBoss, Gold, CrystalLoss };
+enum LookIndex : int { Usual, ChargingBoss, Gold, CrystalLoss };
 constexpr Look looks[] = {
-    {no_kind, 20, Hex(0xffffff)},  // Usual
-    {no_kind, 31, Hex(0xffc832)},  // Critical
-    {no_kind, 17, Hex(0xc6d3e2)},  // Missed
-    {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
-    {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
-    {no_kind, 20, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
-    {no_kind, 28, Hex(0xff4a3a)},  // CrystalLoss
-    {2, 20, Hex(0xff9600)},        // of weapons
-    {3, 31, Hex(0xff9600)},        // and a critical one
-    {4, 20, Hex(0xeab8ff)},        // of magic
-    {5, 31, Hex(0xeab8ff)},        //
-    {8, 20, Hex(0xfff07a)},        // of another kind
-    {9, 31, Hex(0xfff07a)},        //
-    {16, 20, Hex(0xffe3a0)},       // of summons
-    {17, 31, Hex(0xffe3a0)},       //
+    {no_kind, Hex(0xffffff)},  // Usual
+    {no_kind, Hex(0x34ff58)},  // ChargingBoss
+    {no_kind, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
+    {no_kind, Hex(0xff0000)},  // CrystalLoss
+    {1, Hex(0xff9600)},        // of weapons
+    {2, Hex(0xdc5aff)},        // of magic
+    {4, Hex(0xffeb04)},        // of another kind
+    {8, Hex(0xffe380)},        // of summons
 };
 
-int LookOf(const DamageTips& hit) {
-    if (hit.is_shield) return KeptOff;
-    if (hit.damage <= 0) return Missed;
-    if (hit.is_charge_boss) return ChargingBoss;
-    const auto row = std::ranges::find(looks, hit.damage_type, &Look::kind);
-    if (row != std::end(looks)) return static_cast<int>(row - looks);
-    return hit.damage_type & 1 ? Critical : Usual;
+bool IsCritical(const DamageTips& hit) {
+    return hit.damage_type & 1;
 }
 
-// Numbers stand in rows above each other, as close as their sizes let them.
-constexpr float most_rows = 9;
-constexpr float row_height = 13, column_width = 60;  // points
+int LookOf(const DamageTips& hit) {
+    if (hit.is_charge_boss) return ChargingBoss;
+    const auto row = std::ranges::find(looks, hit.damage_type >> 1, &Look::kind);
+    return row != std::end(looks) ? static_cast<int>(row - looks) : Usual;
+}
 
-// A number jumps out, stays, and fades.
-struct Step {
-    float until;  // part of its time
-    float size;
-    float alpha;
-};
-constexpr Step steps[] = {{0.06f, 1.45f, 1}, {0.12f, 1.2f, 1}, {0.7f, 1, 1},
-                          {0.8f, 1, 0.75f},  {0.9f, 1, 0.5f},  {1, 1, 0.25f}};
-constexpr int resting = 2;
+std::string TextOfHit(const DamageTips& hit) {
+    if (hit.is_shield) return NumberTexts::GetShieldHurtStr(IsCritical(hit));
+    return engine::Concat(IsCritical(hit) ? "# " : "", NumberTexts::GetDamageSimpleValue(hit.damage));
+}
+
+// A number rises and grows, a critical one more. Lengths are points.
+constexpr float size_at_first = 20;
+constexpr float growth = 1.2f, critical_growth = 1.5f;
+constexpr float rise = 30;
+constexpr int32_t most_aside = 20;
 
 size_t BytesOf(char first) {
     const auto byte = static_cast<unsigned char>(first);
@@ -128,44 +119,23 @@ void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {
     for (const DamageTips& hit : waiting_) {
         const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
         Show(frame, {.place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z}),
-                     .text = hit.is_shield ? NumberTexts::GetShieldHurtStr(false)
-                                           : NumberTexts::GetDamageSimpleValue(hit.damage),
-                     .look = LookOf(hit)});
+                     .text = TextOfHit(hit),
+                     .look = LookOf(hit),
+                     .is_critical = IsCritical(hit)});
     }
     waiting_.clear();
     for (Tip& tip : coming_) Show(frame, std::move(tip));
     coming_.clear();
 }
 
-// Shows a number as near to its place as it touches no other one. Where there's no room, it's left out.
 void DamageTipsSystem::Show(const StageFrame& frame, Tip tip) {
     if (tips_.size() >= MostTips() || !frame.Sees(tip.place, 0)) return;
-    ForEachCharacter(tip, {tip.look, resting, false},
-                     [&](const TextBlock& block) { tip.width += block.Size().x; });
-    for (float row = 0; row < most_rows; ++row) {
-        for (const float column : {0.f, 1.f, -1.f}) {
-            tip.aside = Vec2{column * column_width, row * row_height} * frame.point;
-            tip.area = AreaOf(frame, tip);
-            if (std::ranges::any_of(tips_, [&](const Tip& other) { return other.area.Overlaps(tip.area); }))
-                continue;
-            tips_.push_back(std::move(tip));
-            return;
-        }
-    }
-}
-
-// Where the number stands on the screen, in pixels, with the room for a jump.
-engine::Rect DamageTipsSystem::AreaOf(const StageFrame& frame, const Tip& tip) {
-    const std::optional<Vec2> pixel = frame.ToScreen(tip.place + Vec3(0, 1, 0));
-    if (!pixel) return {};
-    const Vec2 size = {1.2f * tip.width, 1.1f * looks[tip.look].size * frame.point};
-    const Vec2 corner = *pixel + tip.aside - size / 2;
-    return {corner.x, corner.y, size.x, size.y};
+    tip.aside = static_cast<float>(random_.Range(-most_aside, most_aside + 1));
+    tips_.push_back(std::move(tip));
 }
 
 void DamageTipsSystem::Draw(const StageFrame& frame) {
     if (std::exchange(point_, frame.point) != frame.point) characters_.clear();
-    for (Tip& tip : tips_) tip.area = AreaOf(frame, tip);  // the camera moves
     ShowWaiting(frame);
     for (Tip& tip : tips_) {
         tip.shown += frame.seconds;
@@ -175,20 +145,23 @@ void DamageTipsSystem::Draw(const StageFrame& frame) {
 }
 
 void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
-    if (tip.area.width <= 0) return;
-    const float part = tip.shown / seconds_shown;
-    const auto step = std::ranges::find_if(steps, [&](const Step& one) { return part < one.until; });
-    const auto step_index = static_cast<int>(std::min(step, std::end(steps) - 1) - steps);
+    const std::optional<Vec2> start = frame.ToScreen(tip.place + Vec3(0, 1, 0));
+    if (!start) return;
+    const float part =
+        tolvi::MathEase::Ease(tolvi::MathEaseType::easeInOutCubic, 0, 1, tip.shown / seconds_shown);
+    const Vec2 middle = *start + Vec2{tip.aside, rise} * (part * frame.point);
+    const float scale = std::lerp(1.0f, tip.is_critical ? critical_growth : growth, part);
+    const int size = static_cast<int>(std::lround(size_at_first * scale * frame.point));
     // Draws the dark edges of all characters first, so that none lies on its neighbour.
     for (const bool is_edge : {true, false}) {
-        const CharacterLook look = {tip.look, step_index, is_edge};
+        const CharacterLook look = {tip.look, size, is_edge};
         float width = 0;
         ForEachCharacter(tip, look, [&](const TextBlock& block) { width += block.Size().x; });
-        float x = std::round(tip.area.Center().x - width / 2);
+        float x = std::round(middle.x - width / 2);
         ForEachCharacter(tip, look, [&](const TextBlock& block) {
-            const Vec2 size = block.Size();
-            frame.above.Text(block, {x, std::round(tip.area.Center().y - size.y / 2), size.x + 1, size.y});
-            x += size.x;
+            const Vec2 area = block.Size();
+            frame.above.Text(block, {x, std::round(middle.y - area.y / 2), area.x + 1, area.y});
+            x += area.x;
         });
     }
 }
@@ -203,15 +176,12 @@ const TextBlock& DamageTipsSystem::Character(std::string_view character, const C
     const std::pair key(look, std::string(character));  // short enough to ask for no memory
     const auto found = characters_.find(key);
     if (found != characters_.end()) return found->second;
-    const Look& row = looks[look.look];
-    const Step& step = steps[look.step];
-    const Color edge = Hex(0x14100a).WithAlpha(0.85f * step.alpha * step.alpha);
-    const Color color = row.color.WithAlpha(step.alpha);
+    const Color color = look.is_edge ? Hex(0x14100a).WithAlpha(0.85f) : looks[look.look].color;
     // Drawn with an edge of the same colour, the characters look bold.
-    const engine::TextStyle style = {.size = std::round(row.size * step.size * point_),
-                                     .color = look.is_edge ? edge : color,
+    const engine::TextStyle style = {.size = static_cast<float>(look.size),
+                                     .color = color,
                                      .outline = (look.is_edge ? 2.4f : 0.6f) * point_,
-                                     .outline_color = look.is_edge ? edge : color,
+                                     .outline_color = color,
                                      .markup = engine::Markup::None};
     return characters_.emplace(key, TextBlock(character, style)).first->second;
 }

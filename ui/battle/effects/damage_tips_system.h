@@ -10,6 +10,7 @@
 
 #include "base/singleton.h"
 #include "battle/combat/attack/damage_tips.h"
+#include "engine/math/random.h"
 #include "engine/render/text_block.h"
 #include "ui/battle/stage_part.h"
 
@@ -31,23 +32,21 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     struct Tip {
         engine::Vec3 place;
         std::string text;
-        int look;                 // a row of the source file
-        float width = 0;          // pixels, as is what follows
-        engine::Vec2 aside = {};  // from its place, to where there was room
-        engine::Rect area = {};
+        int look;  // a row of the source file
+        bool is_critical = false;
+        float aside = 0;  // points, at its end
         float shown = 0;  // seconds
     };
     void Add(const DamageTips& hit);
     void AddResource(const ShowResourceTipVO& gold);
     void ShowWaiting(const StageFrame& frame);
     void Show(const StageFrame& frame, Tip tip);
-    static engine::Rect AreaOf(const StageFrame& frame, const Tip& tip);
     void DrawTip(const StageFrame& frame, const Tip& tip);
 
     // Keys of the characters that are laid out already: once for each look, not with each number.
     struct CharacterLook {
         int look;
-        int step;  // of its rise
+        int size;  // pixels
         bool is_edge;
 
         auto operator<=>(const CharacterLook&) const = default;
@@ -60,6 +59,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     std::vector<Tip> coming_;          // the same, for numbers that aren't hits
     std::vector<Tip> tips_;
     std::map<std::pair<CharacterLook, std::string>, engine::TextBlock> characters_;
+    engine::SeededRandom random_{1};
     float point_ = 0;  // for which they were laid out
 };
 

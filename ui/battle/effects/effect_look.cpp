@@ -40,7 +40,6 @@ constexpr ShapeWord shape_words[] = {
     {"jinbi", Shape::Coins, Hex(0xffc93c)},
     {"death", Shape::Smoke, pale_dust},
     {"landing", Shape::Smoke, pale_dust},
-    {"slash", Shape::Slash, Hex(0xf2f8ff)},
     {"smoke", Shape::Smoke, dust},
     {"fire", Shape::Flames, fire},
     {"flame", Shape::Flames, fire},
@@ -160,8 +159,6 @@ class EffectPicture {
                 return DrawSmoke();
             case Shape::Coins:
                 return DrawSparks(8, Hex(0xffd75e));
-            case Shape::Slash:
-                return DrawSlash();
         }
     }
 
@@ -278,26 +275,6 @@ class EffectPicture {
             Spot(Around(Chance(i + 4) * whole_turn, rise * 2.6f) * 0.8f, 0.2f,
                  Color{1, 1, 0.9f, (1 - rise) * std::min(1.0f, left_ * 3)});
         }
-    }
-    // Draws a cut that opens from one end to the other, and closes behind itself.
-    void DrawSlash() {
-        constexpr int pieces = 9;
-        const float head = std::min(1.0f, now_.part * 2.4f), tail = std::max(0.0f, now_.part * 1.6f - 0.6f);
-        const float lean = std::sin(now_.turn * 5) > 0 ? 1.0f : -1.0f;
-        const Vec3 right = Normalized(Cross({0, 1, 0}, to_player_)) * lean;
-        const auto at = [&](float along) {
-            const float angle = (along - 0.5f) * 2.4f;
-            return right * (std::sin(angle) * 1.15f) + to_player_ * 0.6f +
-                   Vec3(0, 0.6f - along * 1.3f + 0.35f * std::cos(angle), 0);
-        };
-        for (int i = 0; i < pieces; ++i) {
-            const float begin = engine::Lerp(tail, head, static_cast<float>(i) / pieces);
-            const float end = engine::Lerp(tail, head, static_cast<float>(i + 1) / pieces);
-            const float thick = std::sin((begin + end) / 4 * whole_turn);
-            Streak(at(begin), at(end), 0.34f * thick, color_.WithAlpha(0.8f * left_));
-            Streak(at(begin), at(end), 0.14f * thick, Color{1, 1, 1, std::min(1.0f, left_ * 2)});
-        }
-        DrawSparks(5, Hex(0xfff2c8));
     }
     void DrawSmoke() {
         const int count = Count(8);

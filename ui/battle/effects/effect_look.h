@@ -25,7 +25,6 @@ struct EffectLook {
         Pillar,     // of light: somebody appears or rises
         Smoke,
         Coins,
-        Slash,  // of a blade
     };
     Shape shape = Shape::None;
     engine::Color color = {};

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <iterator>
 #include <limits>
-#include <numbers>
 
 #include "app/services/setting_manager.h"
 #include "config/records/heroes.h"
@@ -156,22 +155,6 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
     }
     const Vec3 head = flight.At(part);
     if (!frame.Sees(head, 3)) return;
-    if (flight.curve == Flight::Curve::Blade) {
-        constexpr int pieces = 8;
-        constexpr float reach = 0.9f;
-        const Vec3 way = Normalized(flight.to - flight.from);
-        const Vec3 side = Normalized(Cross({0, 1, 0}, way));
-        const auto edge = [&](int piece) {
-            const float angle = (static_cast<float>(piece) / pieces - 0.5f) * 2.2f;
-            return head + side * (reach * std::sin(angle)) + way * (reach * (std::cos(angle) - 1));
-        };
-        for (int i = 0; i < pieces; ++i) {
-            const float thick = std::sin((static_cast<float>(i) + 0.5f) / pieces * std::numbers::pi_v<float>);
-            line(edge(i), edge(i + 1), 0.42f * thick, flight.color.WithAlpha(0.5f), 0.3f);
-            line(edge(i), edge(i + 1), 0.16f * thick, {1, 1, 1, 0.9f}, 0.4f);
-        }
-        return;
-    }
     const Vec3 tail = flight.At(part - 0.3f);
     const Vec3 neck = Lerp(tail, head, 0.55f);
     line(tail, head, 0.3f, flight.color.WithAlpha(0.6f), 0.3f);

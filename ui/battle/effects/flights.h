@@ -20,8 +20,7 @@ struct Flight {
     enum class Curve : uint8_t {
         Orb,
         Arrow,
-        Blade,  // a crescent
-        Beam,   // is there at once, from end to end
+        Beam,  // is there at once, from end to end
     };
 
     engine::Vec3 from;

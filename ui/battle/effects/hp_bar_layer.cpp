@@ -82,15 +82,11 @@ std::string_view TipOf(const Unit& unit) {
     return enemy && enemy->config->drop_args != 0 ? "SYSTEM_TIPS_1515" : std::string_view();
 }
 
-bool HasBuff(const Unit& unit, TriggerBuffType type) {
+// His armour stops less.
+bool IsWeak(const Unit& unit) {
     engine::Fixed value;
-    return BuffManagerV2::Instance().GetBuffValue(unit.smid, type, value) && value > 0;
-}
-// Heavy armour stops blows from close by, a shield those from afar.
-std::string_view ArmourOf(const Unit& unit) {
-    if (HasBuff(unit, TriggerBuffType::reduce_near_damage_percentage)) return "breastplate";
-    if (HasBuff(unit, TriggerBuffType::reduce_far_damage_percentage)) return "arrows-shield";
-    return {};
+    return BuffManagerV2::Instance().GetBuffValue(unit.smid, TriggerBuffType::reduce_enemy_armor, value) &&
+           value > 0;
 }
 
 }  // namespace
@@ -108,9 +104,8 @@ std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
 
 void HpBarLayer::Read(const Unit& unit, Bar& bar) {
     const std::optional<Health> health = HealthOf(unit);
-    // The bar of a thing also tells that it can be broken.
-    bar.is_shown = health && health->hp > 0 &&
-                   (unit.is_thing || health->hp < health->total || health->shield < health->total_shield);
+    bar.is_shown =
+        health && health->hp > 0 && (health->hp < health->total || health->shield < health->total_shield);
     if (!bar.is_shown) return;
     const BigInt whole = std::max(health->total, health->hp + health->shield);
     bar.left = PartOf(health->hp, whole);
@@ -128,10 +123,7 @@ void HpBarLayer::Draw(const StageFrame& frame) {
         const uint32_t turn = frame_ + static_cast<uint32_t>(unit.smid);
         if (is_new || turn % turns == 0) Read(unit, bar);
         if (!bar.is_shown || !unit.is_there) continue;
-        if (is_new || turn % 8 == 0) {
-            bar.is_weak = HasBuff(unit, TriggerBuffType::reduce_enemy_armor);
-            bar.armour = ArmourOf(unit);
-        }
+        if (is_new || turn % 8 == 0) bar.is_weak = IsWeak(unit);
         DrawBar(frame, unit, bar);
     }
 }
@@ -180,12 +172,6 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
         fill(0, bar.left, Hex(0xff8a74), Hex(0xd83a36));
     }
     fill(bar.left, bar.left + bar.shield, Hex(0xffffff), Hex(0xa9cdf5));
-    if (!bar.armour.empty()) {
-        const float plate = 18 * point;
-        const Rect left = {area.x - plate, area.y + (height - plate) / 2, plate, plate};
-        frame.above.Box(left, engine::look::field, 3 * point);
-        frame.above.Icon(bar.armour, left.Grown(-point), Hex(0xa9cdf5));
-    }
     if (bar.is_weak) {
         const float size = 14 * point;
         frame.above.Icon("cracked-shield", {area.Max().x + 2 * point, area.y - 3 * point, size, size},

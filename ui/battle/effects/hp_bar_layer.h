@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <string_view>
 
 #include "base/singleton.h"
 #include "engine/math/big_int.h"
@@ -33,7 +32,6 @@ class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLay
         float lost = 1;    // the part that was there before the hit, and shrinks slowly
         bool is_shown = false;
         bool is_weak = false;
-        std::string_view armour = {};  // the icon for what it keeps off
     };
     static std::optional<Health> HealthOf(const Unit& unit);
     static void Read(const Unit& unit, Bar& bar);

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <iterator>
-#include <optional>
 #include <string_view>
 
 #include "app/services/setting_manager.h"
@@ -12,11 +11,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/render/icons.h"
-#include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
-#include "engine/ui/look.h"
-#include "ui/battle/effects/hp_bar_layer.h"
-#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -70,8 +65,12 @@ constexpr Mark marks[] = {
     // Drains mana
     {[](const Marked& unit) { return unit.Has(TriggerBuffType::enemy_buff_absorb_hero_mp); },
      {{Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.3f, 0.1f}}},
-    // Stunned: stars, see below
-    {[](const Marked& unit) { return unit.soldier && unit.soldier->is_dizzy; }, {}},
+    // Stunned, in a duel: stars, see below
+    {[](const Marked& unit) {
+         return unit.soldier && unit.soldier->is_dizzy &&
+                IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+     },
+     {}},
 };
 constexpr uint8_t stunned = 1 << (std::size(marks) - 1);
 
@@ -98,44 +97,9 @@ void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) 
     }
 }
 
-// The kind of challenge that brings the same as this enemy.
-std::optional<int32_t> ChallengeLike(const Unit& unit) {
-    enum Challenge : int32_t { gold, stones, souls, equipment };
-    if (unit.is_black) return {};  // a clone has nothing
-    switch (unit.type) {
-        case EnemyType::GOLD_ENEMY:
-            return gold;
-        case EnemyType::ALCHEMY_EQUIP_BOSS:  // in raids they serve a boss
-            if (BattleUserDBManager::Instance().userDB.is_raid()) return {};
-            return stones;
-        case EnemyType::SOUL_BOSS:
-            return souls;
-        case EnemyType::EQUIT_CHARGING_BOSS:
-        case EnemyType::EQUIT_BOSS:
-            return equipment;
-        default:
-            return {};
-    }
-}
-
-void DrawLoad(const StageFrame& frame, const Unit& unit) {
-    const std::optional<int32_t> challenge = ChallengeLike(unit);
-    if (!challenge || unit.clip == Clip::Death) return;
-    const std::optional<engine::Vec2> bar =
-        frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + HpBarLayer::above_head);
-    if (!bar) return;
-    constexpr float height_of_bar = 12;
-    const float size = 22 * frame.point;
-    const engine::Rect plate = {bar->x - size / 2, bar->y + height_of_bar * frame.point, size, size};
-    const ChallengeSign sign = SignOfChallenge(*challenge);
-    frame.above.Box(plate, engine::look::field, size / 2);
-    frame.above.Icon(sign.icon, plate.Grown(-3 * frame.point), sign.color);
-}
-
 }  // namespace
 
 void UnitMarks::Draw(const StageFrame& frame) {
-    for (const Unit& unit : BattleUnits::Instance().All()) DrawLoad(frame, unit);
     constexpr int32_t no_effects = 0;
     if (SettingManager::Instance().GetEffectType() == no_effects) return;
     seconds_ += frame.seconds;

@@ -9,8 +9,7 @@
 namespace game {
 
 // What somebody suffers from or is helped by, for as long as it works: slowness, fire, a shield... They are a
-// sprite or two each, so that a skill may slow a thousand enemies. Few bring gold, souls or equipment: a sign
-// above them tells.
+// sprite or two each, so that a skill may slow a thousand enemies.
 class UnitMarks final : public StagePart, public tolvi::WorldSingleton<UnitMarks> {
   public:
     void Draw(const StageFrame& frame) override;

@@ -59,19 +59,18 @@ void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
     btn_key_info.SetActive(player && player->HasKey());
 }
 
-// Opens the panel of alchemy, and tells how many pieces there are for it. Appears with the first piece.
+// Opens the panel of alchemy.
 class AlchemyEquipButton final : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     Widget<Button> btn_choose_alchemy_equip_ui;
-    Widget<Text> count_text;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 };
-FIELDS(AlchemyEquipButton, Hidden(btn_choose_alchemy_equip_ui), Hidden(count_text));
+FIELDS(AlchemyEquipButton, Hidden(btn_choose_alchemy_equip_ui));
 
 void AlchemyEquipButton::OnShow() {
     OwnPlayerView::OnShow();
@@ -85,10 +84,7 @@ void AlchemyEquipButton::OnShow() {
 }
 
 void AlchemyEquipButton::Refresh(const PlayerInGameVO& me) {
-    const int32_t count = me.alchemy ? me.alchemy->alchemy_equipment_backpack.Count() : 0;
-    btn_choose_alchemy_equip_ui.SetActive(count > 0);
-    count_text.SetActive(count > 0);
-    count_text->SetValue(std::to_string(count));
+    btn_choose_alchemy_equip_ui.SetActive(me.alchemy != nullptr);
 }
 
 namespace {

@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/sharing_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -149,6 +150,7 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
 
 void ShareButton::OnShow() {
     OwnPlayerView::OnShow();
+    share_equip_button.SetActive(BattleUserDBManager::Instance().userDB.CanShare());
     Listen(share_equip_button, [] {
         if (BattleHud* hud = BattleHud::Current()) hud->equipShareUI->Open();
     });
@@ -170,8 +172,6 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
-    // What lies there can be taken by who plays on alone, too.
-    share_equip_button.SetActive(count > 0 || Mates::CanShare());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
                                             : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));

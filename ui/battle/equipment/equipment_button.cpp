@@ -43,7 +43,7 @@ void EquipmentButton::OnStep() {
     const engine::Vec2 place = engine::Area::Of(Object())->ScreenRect().Center();
     for (const auto kind : {Drops::Kind::Equipment, Drops::Kind::Alchemy, Drops::Kind::Anima})
         Drops::Instance().SetGoal(kind, place);
-    bg_gob.SetActive(is_needed_ && !DragItem::IsDragging());
+    bg_gob.SetActive(!DragItem::IsDragging());
     const BattleHud* hud = BattleHud::Current();
     if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
     if (has_new_items_ && hud && hud->HasBackpackOpen()) {
@@ -59,10 +59,8 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
         const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
         if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
     }
+    if (me.alchemy) count += me.alchemy->alchemy_equipment_backpack.Count();
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
-    // With alchemy or formations there is more to make than equipment, and the way there leads through the
-    // backpack: the button is there without any item.
-    is_needed_ = is_needed_ || count > 0 || me.alchemy || MagicFormationUI::AreThere(me);
     // New items are marked until the player looks.
     if (std::exchange(count_, count) < count && bg_gob) {
         constexpr float seconds = 0.12f;

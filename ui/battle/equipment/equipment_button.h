@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Opens and closes the backpack, and tells how much is in it. The button comes with the first item, and makes
-// room for the bin while something is dragged.
+// Opens and closes the backpack, and tells how much is in it. The button makes room for the bin while
+// something is dragged.
 class EquipmentButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,6 @@ class EquipmentButton : public OwnPlayerView {
     void SetAnimaRedDot(bool is_new);
     void ShowNews();
 
-    bool is_needed_ = false;  // from the first item on
     bool has_new_anima_ = false;
     bool has_new_items_ = false;  // the player hasn't opened the backpack since
     int32_t count_ = 0;

@@ -133,8 +133,8 @@ void HeroBigBackPackUI::OnShow() {
     autoSynthesisEquipmentUI->Close();
     synthesisResultShowUI->Close();
     merge_.Forget();
-    SetSynthesis(false);
     level_filter->SetLevel(0);
+    SetSynthesis(false);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
     Listen(level_filter, engine::Callback<void()>([this] {

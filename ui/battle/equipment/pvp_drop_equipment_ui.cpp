@@ -6,13 +6,14 @@
 
 #include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/effects/drops.h"
-#include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -20,8 +21,7 @@
 namespace game {
 
 FIELDS(PvpDropEquipmentItem, equipmentUI, face);
-FIELDS(PvpDropEquipmentUI, In(bg_gob, count_text, item_list, equipmentDescUI,
-                              In(buttons_gob, load_button, choose_button), close_button));
+FIELDS(PvpDropEquipmentUI, In(bg_gob, count_text, item_list, equipmentDescUI, choose_button, close_button));
 FIELDS(PvpDropItemButton, button, count_text);
 
 namespace {
@@ -52,9 +52,7 @@ void PvpDropEquipmentItem::Choose() {
 // ---- all of them
 
 void PvpDropEquipmentUI::OnShow() {
-    chosen_ = wanted_ = -1;
     OwnPlayerView::OnShow();
-    Listen(load_button, Bind<&PvpDropEquipmentUI::ChooseAndWear>(this));
     Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
     Listen(close_button, Bind<&PvpDropEquipmentUI::Close>(this));
 }
@@ -70,10 +68,12 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     constexpr float strip = 110;  // height in the layout, without the edge below
-    WearTaken(me);
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return Close();
-    if (!keys.IsSame(std::exchange(keys_, keys))) AwaitAnswer(false);
+    if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
+    constexpr int32_t empty_place = -1;
+    if (chosen_ == empty_place || !keys.Contains(chosen_))
+        chosen_ = keys.Find([](int32_t smid) { return smid != empty_place; });
     std::vector<Equipment> offers;
     for (const int32_t smid : keys) {
         const Equipment* offer = me.equipment_dict.TryGetRefValue(smid);
@@ -84,11 +84,8 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     count_text->SetValue(left > 1 ? engine::Concat("×", left) : "");
 
     const int32_t place = keys.IndexOf(chosen_);
-    const Equipment chosen = place == -1 ? nullptr : offers[static_cast<size_t>(place)];
-    buttons_gob.SetActive(static_cast<bool>(chosen));
-    equipmentDescUI->SetData(chosen, -1);
-    load_button->SetInteractable(chosen && EquipmentAdvice::Best(me, *chosen).IsPossible());
-    StackInCard(bg_gob, strip, {equipmentDescUI, buttons_gob});
+    equipmentDescUI->SetData(place == -1 ? nullptr : offers[static_cast<size_t>(place)], -1);
+    StackInCard(bg_gob, strip, {equipmentDescUI, choose_button});
 }
 
 // The battle knows offers by their places, which change with each that is taken. So the next choice waits for
@@ -97,27 +94,8 @@ void PvpDropEquipmentUI::Choose() {
     const int32_t place = keys_.IndexOf(chosen_);
     if (place == -1) return;
     if (!SendCommand(command::pvp_choose_drop_equipment, place)) return;
-    AwaitAnswer(true);
-    CallLater(1, [this] { AwaitAnswer(false); });  // a refusal isn't told
-    ChooseItem(-1);
-}
-
-void PvpDropEquipmentUI::AwaitAnswer(bool awaits) const {
-    for (const Widget<Button>& button : {load_button, choose_button}) button->SetWaiting(awaits);
-}
-
-void PvpDropEquipmentUI::ChooseAndWear() {
-    wanted_ = chosen_;
-    EVENT_DEFINE::LOOT_TO_WEAR.Raise(wanted_);
-    Choose();
-}
-
-void PvpDropEquipmentUI::WearTaken(const PlayerInGameVO& me) {
-    const Equipment taken = me.equipment_backpack.GetReadOnlyArray().Find(
-        [&](const Equipment& item) { return item->smid == wanted_; });
-    if (!taken) return;
-    wanted_ = -1;
-    PutOn(taken, EquipmentAdvice::Best(me, *taken)).Do();
+    choose_button->SetWaiting(true);
+    CallLater(1, [this] { choose_button->SetWaiting(false); });  // a refusal isn't told
 }
 
 // ---- the button
@@ -136,20 +114,25 @@ void PvpDropItemButton::OnStep() {
 
 void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
     const int32_t offers = me.equipment_key.Count() / offered;
-    button.SetActive(offers > 0);
+    // Where heroes come from the player's own, the button is only there for what has fallen.
+    if (!IsMode(me.game_mode, ModeFamily::with_cards)) button.SetActive(offers > 0);
     count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
 }
 
-// Doesn't disturb a player who drags something or reads a panel: the button stays for later.
+// Only bonds make room for it: other panels on the left are used.
 void PvpDropItemButton::DropEquipTips() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
-    const bool is_busy = DragItem::IsDragging() || (hud && hud->HasLeftPanel());
-    if (me && me->equipment_key.Count() > 0 && !is_busy) OpenDropEquipment();
+    if (!me || !hud || me->equipment_key.Count() == 0) return;
+    if (!hud->HasLeftPanel() || hud->fetter_ui.Active()) OpenDropEquipment();
 }
 
 void PvpDropItemButton::OpenDropEquipment() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*hud->pvpDropEquipment);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    BattleHud* hud = BattleHud::Current();
+    if (!me || !hud) return;
+    if (me->equipment_key.Count() == 0) return UIUtils::ShowTip("EQUIPMENT_OPEN_TIPS");
+    hud->OpenLeftPanel(*hud->pvpDropEquipment);
 }
 
 }  // namespace game

@@ -2,19 +2,12 @@
 
 #include <cstdint>
 
-#include "base/event.h"
 #include "base/fixed_array.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
-
-namespace EVENT_DEFINE {
-
-EVENT(LOOT_TO_WEAR, int32_t)  // an item that lies in the backpack only until the battle has put it on
-
-}  // namespace EVENT_DEFINE
 
 class PvpDropEquipmentUI;
 
@@ -39,9 +32,8 @@ class PvpDropEquipmentItem : public BasicUIScreen {
 // Rows of four: a boss leaves four items, of which the player takes one.
 struct PvpDropEquipmentGridAdapter : GridOf<Equipment, PvpDropEquipmentItem> {};
 
-// Items that bosses have left. Of each four the player takes one, mostly for a hero who wears it from then
-// on. The panel opens by itself when something falls, as a strip. The first touch only makes it grow, as it
-// may have been meant for the field.
+// Items that bosses have left. Of each four the player takes one. The panel opens by itself when something
+// falls, with the first one chosen.
 class PvpDropEquipmentUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -56,8 +48,6 @@ class PvpDropEquipmentUI : public OwnPlayerView {
     Widget<Text> count_text;
     Widget<PvpDropEquipmentGridAdapter> item_list;
     Widget<EquipmentDescUI> equipmentDescUI;
-    Widget<SceneObject> buttons_gob;
-    Widget<Button> load_button;    // takes it, and whoever gains most puts it on
     Widget<Button> choose_button;  // into the backpack
     Widget<Button> close_button;
 
@@ -66,17 +56,12 @@ class PvpDropEquipmentUI : public OwnPlayerView {
 
   private:
     void Choose();
-    void AwaitAnswer(bool awaits) const;
-    void ChooseAndWear();
-    void WearTaken(const PlayerInGameVO& me);
 
     int32_t chosen_ = -1;              // the item, since its place changes when others are taken
-    int32_t wanted_ = -1;              // to be worn, as soon as the player has it
     tolvi::FixedArray<int32_t> keys_;  // as last shown
 };
 
-// Opens the items that bosses have left, also by itself when new ones come. The button is there as long as
-// there are any.
+// Opens the items that bosses have left, also by itself when new ones come.
 class PvpDropItemButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

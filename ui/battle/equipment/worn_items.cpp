@@ -64,12 +64,12 @@ void WornItems::Draw(const StageFrame& frame) {
     constexpr float growing = 0.3f;  // seconds
     for (const auto& [smid, wearer] : heroes_) {
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
-        const std::optional<engine::Vec2> name =
-            model && !wearer.items.empty() ? model->NamePlace(frame) : std::nullopt;
-        if (!name) continue;
+        const std::optional<engine::Vec2> below =
+            model && !wearer.items.empty() ? model->BelowPad(frame) : std::nullopt;
+        if (!below) continue;
         const float usual = 20 * frame.point;
-        const float y = name->y + usual;
-        float x = name->x - usual * static_cast<float>(wearer.items.size() - 1) / 2;
+        const float y = below->y;
+        float x = below->x - usual * static_cast<float>(wearer.items.size() - 1) / 2;
         float latest = long_ago;
         for (const Item& item : wearer.items) {
             latest = std::min(latest, item.seconds);

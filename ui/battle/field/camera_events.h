@@ -29,7 +29,7 @@ EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
 
 // Moves the eye to something that falls. CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS is an event of the battle itself.
 EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)
-EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: back at once, and the player may move on
+EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: there at once, and the player may move on
 
 EVENT(CHANGE_PLAYER_INDEX, int32_t)  // the seat from which a scene is looked at before a battle
 

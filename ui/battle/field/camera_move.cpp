@@ -190,11 +190,8 @@ void CameraMove::MoveForStory(float x, float y, float z, float seconds) {
     if (StoryDialogueManager::Instance().isQuickRun()) GlideForScript(scripted_.left);
 }
 
-// Whoever can only look on sees from near what breaks there.
 void CameraMove::GlideToCrystal(float x, float z, bool can_move) {
-    constexpr float nearer = 0.4f;  // of the usual distance
     can_move_ = can_move;
-    if (!can_move) ScaleIn(crystal_seconds, std::min(target_distance_, -nearer * Length(view_.hero)));
     crystal_ = {BattleField::Instance().ToWorld(Vec3(x, 0, z)) + view_.hero + Vec3(0, 1, 0), crystal_seconds};
 }
 
@@ -205,7 +202,8 @@ void CameraMove::GlideToRaidCrystal(Vec3 place) {
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {
     can_move_ = can_move;
-    if (can_move) return ShowPlayer(BattleUserDBManager::Instance().current_session_id);
+    crystal_.left = 0;
+    if (can_move) return GoTo(place);
     crystal_ = {Vec3(place.x, 0, place.z) + view_.hero, crystal_seconds};
 }
 

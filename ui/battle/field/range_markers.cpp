@@ -1,7 +1,6 @@
 #include "ui/battle/field/range_markers.h"
 
 #include <cmath>
-#include <numbers>
 #include <string>
 
 #include "battle/combat/effect_events.h"
@@ -13,7 +12,6 @@
 #include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
-#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
@@ -38,7 +36,6 @@ struct Row {
     bool is_line;
     float beyond;  // a hero reaches an enemy whose edge is in range
     Colors allowed, refused;
-    bool hits = false;  // marks enemies in range, too
     bool is_labelled = false;
 };
 
@@ -47,17 +44,17 @@ constexpr Colors green = {Of(60, 220, 110), Of(160, 255, 120)};
 constexpr Colors red = {Of(255, 60, 50), Of(255, 120, 60)};
 constexpr Colors gray = {Of(150, 150, 150), Of(255, 0, 0)};
 constexpr std::array<Row, static_cast<size_t>(RangeMarker::Count)> rows = {{
-    {false, 1, green, red, false, true},
+    {false, 1, green, red, true},
     {false, 1, green, green},
-    {false, 1, red, red, true},
-    {false, 0, blue, blue, false, true},
+    {false, 1, red, red},
+    {false, 0, blue, blue, true},
+    {false, 0, blue, gray},
+    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}, true},
+    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}, true},
     {false, 0, blue, gray, true},
-    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}, true, true},
-    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}, true, true},
-    {false, 0, blue, gray, true, true},
-    {false, 0, blue, blue, false, true},
-    {false, 0, green, green, false, true},
-    {false, 0, red, red, false, true},
+    {false, 0, blue, blue, true},
+    {false, 0, green, green, true},
+    {false, 0, red, red, true},
 }};
 constexpr std::array told = {RangeMarker::ToldAttack, RangeMarker::ToldFriends, RangeMarker::ToldEnemies};
 
@@ -78,18 +75,6 @@ Matrix Lying(const MarkedRange& range, const Row& row) {
     }
     const float size = (range.range + row.beyond) * 2;
     return Matrix::Placement(place, Quaternion::Look({ahead.z, 0, -ahead.x}) * flat, {size, size, 1});
-}
-
-bool IsReached(const MarkedRange& range, const Row& row, Vec3 place) {
-    const Vec3 offset = {place.x - range.place.x, 0, place.z - range.place.z};
-    const Vec3 ahead = Direction(range.place, range.towards);
-    if (row.is_line) {
-        const float along = Dot(offset, ahead);
-        return along >= 0 && along <= range.range && Length(offset - ahead * along) <= range.width / 2;
-    }
-    if (Length(offset) > range.range + row.beyond) return false;
-    return range.degrees >= 360 ||
-           Dot(Normalized(offset), ahead) >= std::cos(range.degrees / 360 * std::numbers::pi_v<float>);
 }
 
 }  // namespace
@@ -114,6 +99,7 @@ void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
 }
 
 void RangeMarkers::ShowTold(float range, int32_t type) {
+    HideTold();
     if (type < 0 || type >= static_cast<int32_t>(told.size())) return;
     // The circle lies around the chosen hero, whose own range is on the ground already.
     const std::optional<MarkedRange>& chosen = shown_[static_cast<size_t>(RangeMarker::AttackRange)];
@@ -160,12 +146,6 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         if (rows[i].is_labelled) {
             const bool is_aimed = rows[i].is_line || range.degrees < 360;
             Label(frame, range, is_aimed, range.is_allowed ? Of(255, 255, 255) : red.color);
-        }
-        if (!rows[i].hits || !range.is_allowed) continue;
-        for (const Unit& unit : BattleUnits::Instance().All()) {
-            if (!unit.is_enemy || unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place))
-                continue;
-            DrawDisc(frame, unit.place + Vec3(0, marker_height / 2, 0), 0.75f * unit.size, red.color);
         }
     }
     DrawCannon(frame);

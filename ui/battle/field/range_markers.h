@@ -46,7 +46,7 @@ engine::Fixed ReachOf(const engine::Fixed& attack_range, const engine::Fixed& sk
 // "3m", "7.5m".
 std::string RangeText(float length);
 
-// Draws one marker of each kind, where it was last shown. Enemies whom a skill would reach are marked, too.
+// Draws one marker of each kind, where it was last shown.
 class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
   public:
     void Show(RangeMarker marker, const MarkedRange& range) { shown_[static_cast<size_t>(marker)] = range; }

@@ -10,10 +10,11 @@
 namespace game {
 
 FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, start_hint_text, left_time_text,
-       left_time_redtext);
+       left_time_redtext, obj_exit);
 
 void BattleControlsUI::InitData() {
     Object().SetActive(true);
+    obj_exit->Close();
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return btn_exit_battle.SetActive(true);
     // The settings also have the way out: with them, no button of its own is needed.

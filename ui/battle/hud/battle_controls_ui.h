@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/message_dialogs.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ class BattleControlsUI : public BasicUIScreen {
     void ShowTimeLeft(int32_t frames);
 
     Widget<Button> btn_exit_battle, btn_skip_battle;
+    Widget<MainConfirmUI> obj_exit;  // asks whether he really wants to leave
     Widget<Button> btn_start_battle;
     Widget<Text> start_hint_text;                    // beside it
     Widget<Text> left_time_text, left_time_redtext;  // the second one when it's nearly over

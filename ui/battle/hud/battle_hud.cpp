@@ -180,8 +180,6 @@ void BattleHud::OnCreate() {
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
     if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
     AddPartsOf(mode);
-    // It comes during the battle, and takes a place where nobody else has to move.
-    if (damageButton) damageButton->Object().MoveToBack();
     // News of the shop never cover what somebody has opened, such as a vote.
     if (battle_tips_ui) battle_tips_ui->Object().MoveToBack();
 }
@@ -221,14 +219,9 @@ void BattleHud::OnShow() {
     }
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const bool has_company = players && players->GetInGamePlayerCount() > 1;
-    userEmojiShowUI.SetActive(has_company);
-    quickChatMessageUI.SetActive(has_company);
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    btn_emoji.SetActive(has_company && CommandsOf(mode).Find(command::pet_emoji));
-    player_info_button.SetActive(has_company);
-    Listen(player_info_button, [this] { ToggleSidePanel(player_info_ui); });
+    btn_emoji.SetActive(CommandsOf(mode).Find(command::pet_emoji));
+    Listen(player_info_button, [this] { player_info_ui->Open(); });
     Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
 }

@@ -59,11 +59,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Only one panel at the side is open at a time: each calls this when it opens, which closes the other.
     // `stays`: the player goes on with the field beside it, so that touches there don't close it.
     void OpenSidePanel(const BasicUIScreen& panel, bool stays = false);
-    // For the button of such a panel: pressed again, it closes the panel.
-    template <class Panel>
-    static void ToggleSidePanel(const Widget<Panel>& panel) {
-        panel.Active() ? panel->Close() : panel->Open();
-    }
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }

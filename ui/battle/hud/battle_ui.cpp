@@ -12,6 +12,7 @@
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 
@@ -20,8 +21,13 @@ FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
 
 // Added before the hud's own fields, so they lie behind all panels.
 void BattleUI::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(firstChargeButton, resourcePreviewButton));
+    list.Add(NAMED_FIELDS(gve_level_text, firstChargeButton, resourcePreviewButton));
     BattleHud::ListFields(list);
+}
+
+void BattleUI::OnShow() {
+    BattleHud::OnShow();
+    gve_level_text->SetValue(BattleSettingUI::LevelName());
 }
 
 const HudRules& BattleUI::Rules() const {

@@ -8,8 +8,10 @@ namespace game {
 class BattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     const HudRules& Rules() const override;
 
+    Widget<Text> gve_level_text;  // what the level is called
     Widget<class FirstChargeButton> firstChargeButton;
     Widget<class ResourcePreviewButton> resourcePreviewButton;
 };

@@ -25,11 +25,7 @@ FIELDS(BossHpUI, hp_bar, hp_text, bar_count_text, Hidden(In(shield_obj, shield_b
        Hidden(In(obj_countdown, txt_limited_enemy_countdown)));
 
 std::string BossHpUI::Share(const BigInt& now, const BigInt& total) {
-    constexpr int32_t readable = 1'000'000;
-    const auto text = [&](const BigInt& value) {
-        return total < readable ? GameUtils::GetFullValue(value.ToLong()) : GameUtils::GetSimpleValue(value);
-    };
-    return Concat(text(now), " / ", text(total));
+    return Concat(GameUtils::GetSimpleValue(now), '/', GameUtils::GetSimpleValue(total));
 }
 
 void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) {

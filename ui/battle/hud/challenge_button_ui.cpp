@@ -85,7 +85,8 @@ const ChanllengeVO* FindChallenge(int32_t type) {
 
 void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
     const BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
+    // In duels a long press only keeps the player from calling them.
+    if (!hud || IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) return;
     const Row& row = RowOf(type);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->Explain(texts.GetString(row.name), texts.GetString(engine::Concat(row.name, "_DESC")),
@@ -93,11 +94,6 @@ void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
 }
 
 }  // namespace
-
-ChallengeSign SignOfChallenge(int32_t challenge_type) {
-    const Row& row = RowOf(challenge_type);
-    return {row.icon, row.color};
-}
 
 void ChallengesUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -116,10 +112,10 @@ bool ChallengesUI::BringEquipment() {
 
 void ChallengeButtonUI::InitData(int32_t challenge_type) {
     type_ = challenge_type;
-    const ChallengeSign sign = SignOfChallenge(type_);
-    challenge_icon->SetSprite({.name = std::string(sign.icon)});
-    challenge_icon->SetTint(sign.color);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(RowOf(type_).name));
+    const Row& row = RowOf(type_);
+    challenge_icon->SetSprite({.name = std::string(row.icon)});
+    challenge_icon->SetTint(row.color);
+    name_text->SetValue(tolvi::StringData::Instance().GetString(row.name));
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
@@ -147,7 +143,7 @@ void ChallengeButtonUI::OnStep() {
     const GameMode mode = db.userDB.current_game_mode;
     const bool is_in_time =
         battle && challenge &&
-        (IsMode(mode, ModeFamily::versus) ||
+        (IsMode(mode, ModeFamily::versus | ModeFamily::prologue) ||
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
     const bool is_before_first = IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) && is_in_time &&
                                  battle->current_wave() <= challenge->start_wave;
@@ -161,7 +157,6 @@ void ChallengeButtonUI::OnStep() {
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
     const bool rests = is_unlock_challenge_ && (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex());
     cd_gob.SetActive(rests);
-    cost.SetActive(!rests);
     challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().challenge_mark);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
 }

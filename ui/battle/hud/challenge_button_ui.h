@@ -10,13 +10,6 @@
 
 namespace game {
 
-// The sign of what a challenge brings, by its kind.
-struct ChallengeSign {
-    std::string_view icon;
-    engine::Color color;
-};
-ChallengeSign SignOfChallenge(int32_t challenge_type);
-
 // A challenge: the player pays to call enemies who drop something, and then has to wait for a while.
 class ChallengeButtonUI : public OwnPlayerView {
   public:

@@ -2,6 +2,7 @@
 
 #include <iterator>
 #include <string>
+#include <utility>
 
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -27,6 +28,11 @@ bool CostView::Set(const Price& price) {
                         : is_on_gold ? engine::look::text_on_gold
                                      : engine::look::text);
     return can_pay;
+}
+
+void CostView::SetNone(std::string sign) const {
+    cost_text->SetValue(std::move(sign));
+    cost_text->SetColor(engine::look::text);
 }
 
 }  // namespace game

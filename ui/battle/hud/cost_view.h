@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "ui/base/basic_ui_screen.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -14,6 +16,8 @@ class CostView : public BasicUIScreen {
 
     // Shows a price, and returns whether the player can pay it.
     bool Set(const Price& price);
+    // Shows a sign where there is nothing more to buy.
+    void SetNone(std::string sign) const;
 
     Widget<Picture> cost_icon;
     Widget<Text> cost_text;

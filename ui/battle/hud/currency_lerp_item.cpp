@@ -53,7 +53,7 @@ std::string CurrencyLerpItem::TextOf(int64_t value) const {
         case Form::Bytes:
             return GameUtils::GetSizeStr(value);
         default:
-            return GameUtils::GetFullValue(value);
+            return std::to_string(value);
     }
 }
 

@@ -30,7 +30,6 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/hud_rules.h"
-#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -41,7 +40,7 @@ using engine::Hex;
 using tolvi::StringData;
 
 FIELDS(EnemyIconItem, over_gob, current_gob, no_active_gob, icon);
-FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
+FIELDS(EnemyIconUI, wave_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
        battle_duration_text, wave_bar, icon_items);
 
 namespace {
@@ -93,7 +92,6 @@ void EnemyIconUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&EnemyIconUI::SetGoldBossWave>(this));
     wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
-    if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleHud* hud = BattleHud::Current();
@@ -109,16 +107,12 @@ void EnemyIconUI::OnShow() {
     waves_.clear();
     for (int32_t wave = 0; wave < config.GetWavesLength(); ++wave) {
         const std::set<int32_t> types = config.GetWaveEnemysType(wave);
-        const WaveKind kind = KindOf(types, rules.boss_types);
-        // Where waves come in rounds, a round begins with the perks that the wave before it has brought.
-        const int32_t brings_perks = round_ > 0 ? wave : wave + 1;
         const bool has_perks =
             rules.has_perks_of_waves &&
-            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, brings_perks);
+            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
         const bool has_boss =
             std::ranges::any_of(types, [&](int32_t type) { return IsBoss(type, rules.boss_types); });
-        const WaveKind shown = has_boss && kind == WaveKind::Usual ? WaveKind::Boss : kind;
-        waves_.push_back({has_perks ? WaveKind::Perks : shown, has_boss});
+        waves_.push_back({has_perks ? WaveKind::Perks : KindOf(types, rules.boss_types), has_boss});
     }
 }
 
@@ -140,8 +134,10 @@ void EnemyIconUI::OnStep() {
     const int32_t fight =
         round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
     const bool is_ready = fight > now;
-    time_gob.SetActive(!is_last || end > now || is_ready);
-    battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus) && !time_gob.Active());
+    constexpr int32_t soon = 600;
+    const bool is_next_told = !is_last && (!IsMode(mode, ModeFamily::coop) || *next - now <= soon);
+    time_gob.SetActive(is_next_told || end > now || is_ready);
+    battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus));
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
         if (std::exchange(second_, second) != second)
@@ -210,16 +206,11 @@ void EnemyIconUI::ShowWave(int32_t wave) {
         const std::string news = texts.GetString(are_own ? "JSKP_WAVE_COMES" : "ENEMY_COME");
         EVENT_DEFINE::BATTLE_TIPS.Queue({news, battle.is_blue_team, 0});
     }
-    const auto count = static_cast<int32_t>(waves_.size());
-    wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
-                                  : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
-    // The abyss is said to have no end, and hardly anybody comes to its last wave.
-    const bool has_end = !IsMode(battle.current_game_mode, ModeFamily::endless);
-    wave_count_text->SetValue(wave == 0 || !has_end ? "" : Concat("/ ", count));
+    const int32_t shown = std::max(wave, 1);
+    const bool has_count = !IsMode(battle.current_game_mode, ModeFamily::versus | ModeFamily::mgve);
+    wave_text->SetValue(texts.GetString(
+        "SYSTEM_TIPS_21", {has_count ? Concat(shown, '/', waves_.size()) : std::to_string(shown)}));
     ShowBoss(wave);
-    const BattleHud* hud = BattleHud::Current();
-    if (hud && IsRace(wave))
-        hud->commonAniTipsUI->ShowText("DUEL_FINAL_BOSS_COMES", "crowned-skull", Hex(0xff9a90));
 }
 
 // Tells of the next boss who comes with this wave or later.

@@ -38,9 +38,9 @@ class EnemyIconUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
+    Widget<Text> wave_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;
-    Widget<Text> battle_duration_text;  // of a duel, while nothing is counted down
+    Widget<Text> battle_duration_text;  // of a duel
     Widget<ProgressBar> wave_bar;
     std::array<Widget<EnemyIconItem>, 6> icon_items;
 
@@ -78,6 +78,8 @@ class EnemyIconUI : public BasicUIScreen {
     bool is_boss_there_ = false;
     bool has_to_hurry_ = false;  // the battle is lost unless the last boss falls in time
 };
+// The same in one line, where bars of bosses take its place.
+class RaidBattleEnemyIconUI : public EnemyIconUI {};
 using AngleAndDemonEnemyIconUI = EnemyIconUI;
 using PvpEnemyIconUI = EnemyIconUI;
 using MGveEnemyIconUI = EnemyIconUI;

@@ -44,10 +44,10 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text, soul_add_text)));
+FIELDS(EconomyBlock, In(gold_gob, gold_text), In(soul_gob, soul_text, soul_add_text));
 FIELDS(PopulationBlock, population_show_text);
 FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
-FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text)));
+FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text, hp_bar)));
 
 // ---- money
 
@@ -78,25 +78,12 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
         engine::Area::Of(soul_text->Object())
             ->SetLayout(engine::AreaLayout::At(34, 0, 60, income > 0 ? above_income : whole));
     }
-    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    const bool is_used =
-        OwnPlayer::HasUseForSouls() &&
+    const bool has_souls =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
-            ButtonFunctionValue::HIDE;
-    const bool has_souls = is_used && (me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
-    // Sieges are paid with souls, so gold is hidden there until the player has some.
-    const bool has_gold = me.gold() > 0 || !has_souls || !IsMode(me.game_mode, ModeFamily::bsyz);
-    if (!gold_gob || !soul_gob) return;
-    if (soul_gob.Active() == has_souls && gold_gob.Active() == has_gold) return;
-    soul_gob.SetActive(has_souls);
-    gold_gob.SetActive(has_gold);
-    // The souls move to the place of the gold, as other blocks stand beside them.
-    constexpr float gap = 8;
-    const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size(),
-                       souls = engine::Area::Of(*soul_gob)->Size();
-    engine::Area::Of(*soul_gob)->SetShift({has_gold ? 0 : -gold.x - gap, 0});
-    const float width = (has_gold ? gold.x + gap : 0) + (has_souls ? souls.x + gap : 0) - gap;
-    engine::Area::Of(Object())->SetSize({width, gold.y});
+        ButtonFunctionValue::HIDE;
+    if (has_souls || !soul_gob.Active()) return;
+    soul_gob.SetActive(false);
+    engine::Area::Of(Object())->SetSize(engine::Area::Of(*gold_gob)->Size());  // others close up
 }
 
 // ---- population
@@ -151,9 +138,7 @@ void PopulationBlock::ShowPopulationLevelUp() {
         // Panels that are open lie in front of it.
         animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
-        // Some levels only make better heroes likelier.
-        const std::string gain = growth.room > 0 ? Concat('+', growth.room) : TextOf("DRAW_ODDS");
-        animator.Init(effect, "zd_shengji_jingyan", gain);
+        animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };
     // Asks in the battle's thread: only there the cards that are left may be read.
@@ -246,8 +231,11 @@ void BaseHpBlock::OnStep() {
     if (total <= 0 || std::exchange(shown_, shown) == shown) return;
     hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});
     hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));
-    hp_text->SetValue(std::to_string(std::max(left, 0)));
+    const int32_t shown_left = std::max(left, 0);
+    const bool is_siege = IsMode(battle.current_game_mode, ModeFamily::bsyz);
+    hp_text->SetValue(is_siege ? std::to_string(shown_left) : Concat(shown_left, '/', total));
     hp_text->SetColor(left * 3 <= total && is_own ? engine::look::bad : engine::look::text);
+    hp_bar->SetValue(static_cast<float>(shown_left) / static_cast<float>(total));
 }
 
 }  // namespace game

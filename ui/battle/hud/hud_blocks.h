@@ -19,7 +19,7 @@ class EconomyBlock : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
+    Widget<SceneObject> gold_gob, soul_gob;  // a level may go without souls
     Widget<Text> gold_text, soul_text;
     Widget<Text> soul_add_text;  // souls that come by themselves
 
@@ -85,6 +85,7 @@ class BaseHpBlock : public BasicUIScreen {
     Widget<SceneObject> hp_gob;  // hidden in battles without a base
     Widget<Picture> hp_icon;
     Widget<Text> hp_text;
+    Widget<ProgressBar> hp_bar;
     bool is_beside_waves = false;  // of the layout
 
   private:

@@ -6,7 +6,6 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
-#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -15,8 +14,6 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "config/managers/items/shop_config_manager.h"
-#include "config/managers/lookup.h"
 #include "engine/core/main_thread.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/training/replay_ui.h"
@@ -47,19 +44,10 @@ std::string OwnPlayer::NoGold() {
     return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
 }
 
-bool OwnPlayer::HasUseForSouls() {
-    const PlayerInGameVO* me = Vo();
-    if (!me || !IsMode(me->game_mode, ModeFamily::versus)) return me != nullptr;
-    constexpr auto soul = static_cast<int32_t>(BattleCurrencyType::soul);
-    const BattleConfigManager& level = BattleConfigManager::Instance();
-    for (int32_t type = 0; type < me->challengeLevels.Count(); ++type) {
-        const ChanllengeVO* challenge = level.GetChanllengeConfigVO(type);
-        if (challenge && challenge->cost && challenge->cost->type == soul) return true;
-    }
-    const PopulationShop* draws = level.GetPopulationShopDataByLevel(me->population_level());
-    const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(1);
-    return me->add_exp_cost_soul > 0 || FieldOf(draws, &PopulationShop::type) == soul ||
-           FieldOf(box, &BlackStoreVO::res_type) == soul;
+bool OwnPlayer::Merges(int32_t hero_smid, int32_t skin) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    return hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
+           HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin);
 }
 
 int32_t OwnPlayer::MergesWith(int32_t skin) {
@@ -67,12 +55,9 @@ int32_t OwnPlayer::MergesWith(int32_t skin) {
     if (!me) return -1;
     int32_t best = -1, stars = -1;
     for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero && hero->heroConfigData && hero->star > stars && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
-            HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin)) {
-            best = smid;
-            stars = hero->star;
-        }
+        if (!Merges(smid, skin)) continue;
+        const int32_t star = BasicHeroManager::Instance().GetHero(smid)->star;
+        if (star > stars) best = smid, stars = star;
     }
     return best;
 }

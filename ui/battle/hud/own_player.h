@@ -34,8 +34,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Whether the player can pay; if not, he reads so.
     static bool CanBuy(const Price& price);
     static std::string NoGold();  // the key of what he is told then
-    // Whether souls buy anything but more souls. Duels pay them, too, but their tables may ask for none.
-    static bool HasUseForSouls();
+    // Whether this card makes the hero on the field stronger.
+    static bool Merges(int32_t hero_smid, int32_t skin);
     // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
     // one.
     static int32_t MergesWith(int32_t skin);

@@ -41,7 +41,9 @@ void PlayerInfoItem::Refresh() {
     icon_item->SetIconFrame(player->ornament_map);
     ShowPlayerName(player_name, player->name, player->ornament_map);
     power->SetValue(GameUtils::GetSimpleValue(player->power()));
-    off_line.SetActive(!players->player_session_ids.Contains(session_id_));
+    // In duels nobody is told that a player has left.
+    off_line.SetActive(!IsMode(player->game_mode, ModeFamily::versus) &&
+                       !players->player_session_ids.Contains(session_id_));
     if (const auto statistics = StatisticsManager::Instance().GetPlayerStaisVO(session_id_))
         settlementHykesItem->SetData(*statistics->hykes_dict.Get());
 }

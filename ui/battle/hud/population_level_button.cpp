@@ -5,8 +5,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -14,6 +16,7 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -24,17 +27,10 @@
 namespace game {
 
 FIELDS(PopulationLevelButton,
-       Hidden(In(population_level_gob, population_level_up_button, gain_text, current_pop_exp,
-                 population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
+       Hidden(In(population_level_gob, population_level_up_button, population_level_text,
+                 population_limit_text, txt_pop_exp, current_pop_exp, population_level_up_cost_gold,
+                 population_level_up_cost_soul, population_wave_text,
                  Hidden(In(population_level_up_bkg, population_level_up_left)))));
-
-int32_t PopulationLevelButton::GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
-    const int32_t exp_a_wave = me.pop_wave_add_exp;
-    if (exp_a_wave <= 0) return 0;
-    // The wave that has started: the battle's own number is that of the wave announced next.
-    return std::max(0, me.current_wave.Get()) +
-           (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
-}
 
 void PopulationLevelButton::OnShow() {
     OwnPlayerView::OnShow();
@@ -59,7 +55,9 @@ void PopulationLevelButton::ShowPopulationLimitTips() const {
 void PopulationLevelButton::OnStep() {
     OwnPlayerView::OnStep();
     constexpr int32_t first_seconds = 450;  // frames
-    const bool is_told = next_levelup_wave_ == 0 && TimeUtils::GetCurrentTimeIndex() < first_seconds &&
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_told = hud && !hud->Rules().has_population_of_waves &&
+                         TimeUtils::GetCurrentTimeIndex() < first_seconds &&
                          population_level_up_button->Interactable();
     population_level_up_bkg.SetActive(is_told);
     if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
@@ -76,61 +74,69 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     const PopulationShop* now = config.GetPopulationShopDataByLevel(level);
     population_level_gob.SetActive(hud && now && me.max_population_level > 0 && is_used);
     if (!population_level_gob.Active()) return;
-    const bool is_full = !price || config.PoplationIsHighestLevel(level);
-    population_level_up_button->SetInteractable(!is_full);
-    if (is_full) return ShowFull();
-    const PopulationShop* next = config.GetPopulationShopDataByLevel(level + 1);
-    if (!next) return population_level_gob.SetActive(false);
-    ShowGain(next->population_up - now->population_up);
-    current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
-
+    const char* const word = IsMode(me.game_mode, ModeFamily::versus) ? "SYSTEM_TIPS_67" : "LV";
+    population_level_text->SetValue(engine::Concat(TextOf(word), level + 1));
     const bool comes_by_itself = hud->Rules().has_population_of_waves;
-    SetPopulationWave(comes_by_itself ? GetNextPopUpWave(me, *now) : 0);
     population_wave_text.SetActive(comes_by_itself);
     population_level_up_cost_gold.SetActive(!comes_by_itself && me.add_exp_cost_gold > 0);
     population_level_up_cost_soul.SetActive(!comes_by_itself && me.add_exp_cost_soul > 0);
-    population_level_up_cost_gold->Set({BattleCurrencyType::gold, price->gold});
-    population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
+
+    const bool is_full = !price || config.PoplationIsHighestLevel(level);
+    const Price gold = {BattleCurrencyType::gold, is_full ? 0 : price->gold};
+    const Price soul = {BattleCurrencyType::soul, is_full ? 0 : price->soul};
+    population_level_up_button->SetInteractable(!is_full && OwnPlayer::CanPay(gold) &&
+                                                OwnPlayer::CanPay(soul));
+    if (is_full) return ShowFull();
+    const PopulationShop* next = config.GetPopulationShopDataByLevel(level + 1);
+    population_limit_text->SetValue(
+        engine::Concat('+', FieldOf(next, &PopulationShop::population_up) - now->population_up));
+    population_level_up_cost_gold->Set(gold);
+    population_level_up_cost_soul->Set(soul);
+    if (comes_by_itself) return SetPopulationWave(me, now->exp);
+    txt_pop_exp->SetValue(engine::Concat(me.current_pop_exp.Get(), '/', now->exp));
+    ShowProgress(me.current_pop_exp, now->exp);
 }
 
-// Some levels bring no room, they only make better heroes likelier.
-void PopulationLevelButton::ShowGain(int32_t room) {
-    brings_room_ = room > 0;
-    gain_text->SetValue(brings_room_ ? TextOf("ROOM_GROWS", {std::to_string(room)}) : TextOf("ODDS_GROW"));
+// The bar neither begins empty nor ends full.
+void PopulationLevelButton::ShowProgress(int32_t done, int32_t whole) const {
+    const float share = whole > 0 ? static_cast<float>(done) / static_cast<float>(whole) : 1;
+    current_pop_exp->SetValue(share * 0.7f + 0.15f);
 }
 
-void PopulationLevelButton::ShowFull() {
-    gain_text->SetValue(TextOf("POPULATION"));
+void PopulationLevelButton::ShowFull() const {
+    population_limit_text->SetValue(TextOf("SYSTEM_TIPS_68"));
+    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_24"));
+    txt_pop_exp->SetValue("-");
     current_pop_exp->SetValue(1);
-    population_level_up_cost_gold.SetActive(false);
-    population_level_up_cost_soul.SetActive(false);
-    population_wave_text.SetActive(true);
-    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_68"));
+    population_level_up_cost_gold->SetNone("--");
+    population_level_up_cost_soul->SetNone("--");
 }
 
-void PopulationLevelButton::SetPopulationWave(int32_t wave) {
-    next_levelup_wave_ = wave;
-    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_1012", {std::to_string(wave)}));
+// Tells the wave that has started, as the battle's own number is that of the wave announced next, and the one
+// that brings more room.
+void PopulationLevelButton::SetPopulationWave(const PlayerInGameVO& me, int32_t exp) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool is_lesson = battle.is_single_prologue() &&
+                           TutorialDBManager::Instance().IsSinglePrologueTutorial(battle.battle_level);
+    const int32_t exp_a_wave = std::max(me.pop_wave_add_exp.Get(), 1);
+    const int32_t wave = std::max(me.current_wave.Get(), is_lesson ? 1 : 0);
+    const int32_t first = std::max(wave - me.current_pop_exp / exp_a_wave, 0);
+    next_levelup_wave_ = wave + (exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
+    txt_pop_exp->SetValue(engine::Concat(wave, '/', next_levelup_wave_));
+    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_1012", {std::to_string(next_levelup_wave_)}));
+    ShowProgress(wave - first, next_levelup_wave_ - first);
 }
 
-void PopulationLevelButton::PopulationLevelUp() {
-    constexpr int32_t raised_sound = SOUND_DEFINE::function_renkoujingyanzengjia;
+void PopulationLevelButton::PopulationLevelUp() const {
     const BattleHud* hud = BattleHud::Current();
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!hud || !me) return;
+    if (!hud) return;
     const HudRules& rules = hud->Rules();
-    if (rules.has_population_of_waves) {
-        const std::string wave = std::to_string(next_levelup_wave_);
-        const char* const gain = brings_room_ ? "JX_TPS_1109" : "ODDS_RISE_IN_WAVE";
-        EVENT_DEFINE::TIPS.Raise(TextOf(gain, {wave}));
-    } else {
-        const auto price = me->NextPopulationPrice();
-        if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
-            !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul}))
-            return;
-    }
-    if (rules.population_command && SendCommand(*rules.population_command))
-        SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
+    if (rules.has_population_of_waves)
+        EVENT_DEFINE::TIPS.Raise(TextOf("JX_TPS_1109", {std::to_string(next_levelup_wave_)}));
+    if (!rules.population_command || !SendCommand(*rules.population_command)) return;
+    // Duels are silent.
+    if (!IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus))
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_renkoujingyanzengjia);
 }
 
 }  // namespace game

@@ -84,7 +84,9 @@ AlchemyOutcome AlchemyOutcome::Of(const PlayerInGameVO& me, const std::vector<Eq
     }
     const bool is_too_much = outcome.value > me.alchemy->max_value;
     if (is_too_much || !made) {
-        outcome.why_not = is_too_much ? "GVE_WARNING_27" : "GVE_WARNING_28";
+        outcome.why_not = is_too_much                ? "GVE_WARNING_27"
+                          : exclusive == items.end() ? "GVE_WARNING_28"
+                                                     : "GVE_WARNING_25";
         outcome.command.reset();
         return outcome;
     }

@@ -72,15 +72,8 @@ void BattleConditionUI::OnShow() {
 }
 
 void BattleConditionUI::Open() {
-    CancelCall(Bind<&BattleConditionUI::Close>(this));
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
-}
-
-void BattleConditionUI::OpenForAWhile() {
-    constexpr float seconds = 25;
-    Open();
-    CallLater(seconds, Bind<&BattleConditionUI::Close>(this));
 }
 
 void BattleConditionUI::Refresh(const PlayerInGameVO& me) {
@@ -100,7 +93,7 @@ void BattleConditionButton::OnShow() {
     CallLater(0, [] {
         const PlayerInGameVO* me = OwnPlayer::Vo();
         const BattleHud* hud = BattleHud::Current();
-        if (me && hud && !ConditionsOf(me->game_mode).empty()) hud->battleConditionUI->OpenForAWhile();
+        if (me && hud && !ConditionsOf(me->game_mode).empty()) hud->battleConditionUI->Open();
     });
 }
 

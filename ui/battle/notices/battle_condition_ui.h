@@ -13,8 +13,6 @@ class BattleConditionUI : public OwnPlayerView {
     void OnShow() override;
 
     void Open();
-    // Long enough to be read. Later it would hide what the battle tells.
-    void OpenForAWhile();
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> window_gob;

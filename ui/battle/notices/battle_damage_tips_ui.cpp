@@ -8,7 +8,6 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/raid/raid_sync.h"
@@ -63,12 +62,6 @@ bool IsByRoom(int32_t page) {
     return page == team_page && BattleUserDBManager::Instance().userDB.is_raid();
 }
 
-// Small numbers are written with decimal places, so that one sees who of two is ahead.
-std::string AmountText(const engine::BigInt& amount) {
-    const engine::BigInt large = 100'000'000;
-    return amount < large ? GameUtils::Simple10K(amount.ToLong()) : GameUtils::GetSimpleValue(amount);
-}
-
 }  // namespace
 
 // ---- a row
@@ -97,8 +90,8 @@ void TipsItem::SetData(const StatisVO& entry, float share) {
     hero_icon.SetActive(true);
     player_icon.SetActive(false);
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
-    name_text->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
-    damage_text->SetValue(AmountText(entry.key));
+    name_text->SetValue("");
+    damage_text->SetValue(GameUtils::GetSimpleValue(entry.key));
     scrollbar->SetValue(share);
     stars.SetActive(true);
     stars->Show(hero->star + 1, hero->is_supper_hero);
@@ -122,7 +115,7 @@ void TipsItem::ShowPlayer(const auto* player, const StatisVO& entry, float share
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);
     ShowPlayerName(name_text, player->name, player->ornament_map);
-    damage_text->SetValue(AmountText(entry.key));
+    damage_text->SetValue(GameUtils::GetSimpleValue(entry.key));
     scrollbar->SetValue(share);
 }
 
@@ -131,19 +124,13 @@ void TipsItem::ShowPlayer(const auto* player, const StatisVO& entry, float share
 void BattleDamageTipsUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&BattleDamageTipsUI::Close>(this));
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const bool has_others = players && players->GetInGamePlayerCount() > 1;
     std::vector<Tab> tabs;
     for (size_t i = 0; i < page_buttons.size(); ++i) {
-        const Page& page = pages[i];
-        const bool has_rows = has_others || !page.is_of_players || IsByRoom(static_cast<int32_t>(i));
-        page_buttons[i]->SetLabel(StringData::Instance().GetString(page.tab));
-        page_buttons[i].SetActive(has_rows);
+        page_buttons[i]->SetLabel(StringData::Instance().GetString(pages[i].tab));
         tabs.push_back({.button = page_buttons[i]});
     }
     for (size_t room = 0; room < room_buttons.size(); ++room)
         Listen(room_buttons[room], [this, room] { ChangeRoomIndex(static_cast<int32_t>(room)); });
-    if (current_room_index_ < 0) current_room_index_ = std::max(RaidRooms::Own(), 0);
     const Widget<TabPages> choice = TabPages::On(this);
     choice->chosen = Bind<&BattleDamageTipsUI::SetPage>(this);
     choice->SetTabs(std::move(tabs));
@@ -204,18 +191,9 @@ void BattleDamageTipsUI::UpdateDamage() {
 
 void DamageButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(damage_button, Bind<&DamageButton::ToggleDamage>());
-}
-
-// There is nothing to compare before the second wave.
-void DamageButton::OnStep() {
-    BasicUIScreen::OnStep();
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
-    damage_button.SetActive(battle && battle->current_wave() > 1);
-}
-
-void DamageButton::ToggleDamage() {
-    if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->damageTipsUI);
+    Listen(damage_button, [] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->damageTipsUI->Open();
+    });
 }
 
 }  // namespace game

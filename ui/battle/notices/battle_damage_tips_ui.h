@@ -70,8 +70,8 @@ class BattleDamageTipsUI : public BasicUIScreen {
 
     RowPool<TipsItem> items_;
     int32_t page_index_ = 1;
-    int32_t current_room_index_ = -1;  // at first the own one
-    double updated_at_ = 0;            // seconds of the runtime
+    int32_t current_room_index_ = 0;
+    double updated_at_ = 0;  // seconds of the runtime
 };
 
 using RaidBattleDamageTipsUI = BattleDamageTipsUI;
@@ -80,12 +80,8 @@ class DamageButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     Widget<Button> damage_button;
-
-  private:
-    static void ToggleDamage();
 };
 
 }  // namespace game

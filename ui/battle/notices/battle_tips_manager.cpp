@@ -13,6 +13,7 @@
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
@@ -23,6 +24,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
+#include "ui/battle/chat/chat_events.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/notices/notice_events.h"
 
@@ -74,7 +76,8 @@ std::string PlayerName(std::string_view name) {
 // ---- where they go
 
 void Tell(std::string text, bool is_blue, int32_t type) {
-    EVENT_DEFINE::BATTLE_TIPS.Queue({std::move(text), is_blue, type});
+    const bool is_old = BattleTipsManager::Instance().AreNewsOld();
+    EVENT_DEFINE::BATTLE_TIPS.Queue({std::move(text), is_blue, is_old ? Listed : type});
 }
 // Says nothing when one of the words is missing, such as the name of an unknown item.
 void Tell(std::string_view key, const std::vector<std::string>& words, bool is_blue, int32_t type) {
@@ -83,9 +86,18 @@ void Tell(std::string_view key, const std::vector<std::string>& words, bool is_b
     }
     Tell(StringData::Instance().GetString(key, words), is_blue, type);
 }
+// In a bubble, which also lists it.
+void Say(int32_t session_id, const std::string& text) {
+    constexpr int32_t no_emoji = -1;
+    if (BattleTipsManager::Instance().AreNewsOld()) {
+        EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT.Queue(text, session_id, true, no_emoji);
+    } else {
+        EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(text, session_id);
+    }
+}
 void Say(int32_t session_id, std::string_view key, const std::string& what) {
     if (what.empty() || !PlayerOf(session_id)) return;
-    EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(StringData::Instance().GetString(key, {what}), session_id);
+    Say(session_id, StringData::Instance().GetString(key, {what}));
 }
 
 // ---- money
@@ -126,10 +138,8 @@ void SpecialEquipment(int32_t session_id, int32_t skin, int32_t equipment, int32
          OnScreen);
 }
 void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_id) {
-    if (const std::string name = EquipmentName(equipment); !name.empty()) {
-        EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(StringData::Instance().GetString("QUICK_10", {name}),
-                                                    session_id);
-    }
+    if (const std::string name = EquipmentName(equipment); !name.empty())
+        Say(session_id, StringData::Instance().GetString("QUICK_10", {name}));
 }
 void TellOfBoss(std::string_view player, const std::string& coloured, int32_t hero, const std::string& plain,
                 std::string_view key_with_hero, bool is_blue) {
@@ -189,6 +199,7 @@ void WishForHero(int32_t session_id, int32_t skin, int32_t type) {
 }
 void StarUp(int32_t skin, int32_t hero, int32_t star, bool is_blue, Fixed x, Fixed z) {
     Tell("HERO_LEVEL_UP", {HeroName(skin), std::to_string(star + 1)}, is_blue, Listed);
+    if (BattleTipsManager::Instance().AreNewsOld()) return;
     if (BattleSettingManager::Instance().GetIsAllianceMessage())
         EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Queue(hero, static_cast<int32_t>(HeroTalk::STAR_UP));
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
@@ -200,8 +211,7 @@ void StarUp(int32_t skin, int32_t hero, int32_t star, bool is_blue, Fixed x, Fix
 // ---- anything
 
 void Challenge(int32_t session_id, std::string_view text, int32_t type) {
-    if (type != 0 && PlayerOf(session_id))
-        EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(std::string(text), session_id);
+    if (type != 0 && PlayerOf(session_id)) Say(session_id, std::string(text));
 }
 void Ready(std::string_view text, bool is_blue, int32_t type) {
     Tell(std::string(text), is_blue, type);
@@ -213,6 +223,11 @@ void OfGuide(std::string_view text) {
 }  // namespace
 
 void BattleTipsManager::Enter(const StageStart&, engine::SceneObject&) {
+    are_news_old_ = false;
+    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME,
+           engine::Callback<void(float)>([this](float) { are_news_old_ = true; }));
+    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH,
+           engine::Callback<void()>([this] { are_news_old_ = false; }));
     Listen(EVENT_DEFINE::BATTLE_TIP_INFO, engine::Bind<&Ready>());
     Listen(EVENT_DEFINE::BATTLE_TIP_GETMONEY, engine::Bind<&GetMoney>());
     Listen(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI, engine::Bind<&SpecialEquipment>());

@@ -10,6 +10,12 @@ namespace game {
 class BattleTipsManager final : public StagePart, public tolvi::WorldSingleton<BattleTipsManager> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
+
+    // Whether the events come from frames that the battle catches up on. What they tell is only listed then.
+    bool AreNewsOld() const { return are_news_old_; }
+
+  private:
+    bool are_news_old_ = false;
 };
 
 }  // namespace game

@@ -27,7 +27,6 @@ void BattleTipsUI::Take(const BattleTipsInfo& tip) {
 
 void BattleTipsUI::ShowTips(const std::string& text) {
     constexpr float seconds = 5;
-    constexpr size_t most = 3;
     if (!item_template) return;
     SceneObject& item = item_template.Copy();
     if (auto* label = item.GetBelow<Text>(true)) {
@@ -37,7 +36,6 @@ void BattleTipsUI::ShowTips(const std::string& text) {
         area.SetSize({std::min(label->PreferredWidth() + sides, area.Size().x), area.Size().y});
     }
     items_.emplace_back(item);
-    if (items_.size() > most) DropOldest();
     Arrange();
     CallLater(seconds, [this, shown = engine::Ref<SceneObject>(item)] {
         if (shown && !items_.empty() && items_.front() == shown) DropOldest();

@@ -70,9 +70,6 @@ std::string TipOf(int32_t type) {
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     const BattleData* battle = BattleData::Of(db.current_game_mode);
     const int32_t limit = battle ? battle->GetEnemyLimit() : 0;
-    // Who has left is told by name elsewhere; here, what it means for the others.
-    if (type == BattleNotice::player_left && limit > 0)
-        return StringData::Instance().GetString("FEWER_MAY_STAY", {std::to_string(limit)});
     if (type != BattleNotice::first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
         // Some types have no text: they are only counted or heard.

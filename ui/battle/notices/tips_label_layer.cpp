@@ -43,11 +43,7 @@ void TipsLabelLayer::OnShow() {
 }
 
 void TipsLabelLayer::ShowTip(std::string_view text) {
-    constexpr float seconds = 1.6f;
-    // A bought hero needs no line, as he is seen on his way to the bench. Only heroes have coloured names
-    // here.
-    const std::string bought = tolvi::StringData::Instance().GetString("GVE_WARNING_02");
-    if (text.starts_with("<color") && text.ends_with(bought)) return;
+    constexpr float seconds = 0.9f;
     ShowTipLabelByTime(text, seconds);
 }
 

@@ -58,12 +58,10 @@ OfferKind::About AboutPerk(int32_t id) {
     return perk ? OfferKind::About{perk->icon, TextOf(perk->name), TextOf(perk->desc)} : OfferKind::About();
 }
 
-// How much the reward brings of each currency that buys something here.
+// How much the reward brings of each currency.
 std::string AmountsOf(const FinalShopVO& reward) {
-    constexpr auto soul = static_cast<int32_t>(BattleCurrencyType::soul);
     std::string text;
     for (size_t i = 0; i < reward.number.size(); ++i) {
-        if (reward.number[i] == soul && !OwnPlayer::HasUseForSouls()) continue;
         const std::string amount = Concat(ItemAt(reward.args, static_cast<int32_t>(i)));
         text +=
             (text.empty() ? "" : "  ") + TextOf(Concat("FINAL_REWARD_MONEY_", reward.number[i]), {amount});

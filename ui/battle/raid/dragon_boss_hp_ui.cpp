@@ -41,7 +41,7 @@ void DragonBossHpUI::UpdateBossHp(const BigInt& hp) {
 void DragonBossHpUI::Draw(const BigInt& hp) const {
     ShowHealth(hp_text, std::max<BigInt>(hp, 0), total_hp_);
     bar_count_text.SetActive(hp_list && hp_list->Layers() > 1);
-    bar_count_text->SetValue(Concat("×", hp_list ? hp_list->Layers().ToText() : "1"));
+    bar_count_text->SetValue(Concat("x", hp_list ? hp_list->Layers().ToText() : "1"));
 }
 
 void DragonBossHpUI::SetInvincible(bool is_invincible) {

@@ -22,7 +22,7 @@ class PlayerFaces : public BasicUIScreen {
 
     engine::Template<PlayerIconItem> playerItem;
     Widget<Text> more_text;
-    int32_t most = 6;  // of the layout
+    int32_t most = 5;  // of the layout
 
   private:
     RowPool<PlayerIconItem> faces_;

@@ -237,7 +237,7 @@ void RaidDragons::DragonHit(bool is_dead) {
     if (!is_dead) return;
     After(flashes, Bind<&RaidDragons::Fall>(this));
     After(flashes + looked_at,
-          [] { EVENT_DEFINE::RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(true, BattleField::Instance().Middle()); });
+          [this] { EVENT_DEFINE::RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(true, OwnField()); });
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/base/number_text.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -28,13 +27,8 @@ BigInt Positive(const BigInt& value) {
 
 }  // namespace
 
-std::string HealthText(const BigInt& value) {
-    return value.FitsLong() ? NumberTexts::Simple10K(value.ToLong()) : NumberTexts::GetSimpleValue(value);
-}
-
 void ShowHealth(const Widget<Text>& text, const BigInt& now, const BigInt& total) {
-    ShowNumber(text, engine::Concat(HealthText(now), '/', HealthText(total)),
-               engine::Concat(NumberTexts::GetSimpleValue(now), '/', NumberTexts::GetSimpleValue(total)));
+    text->SetValue(engine::Concat(NumberTexts::GetSimpleValue(now), '/', NumberTexts::GetSimpleValue(total)));
 }
 
 // ---- the slide
@@ -68,7 +62,7 @@ void HealthSlide::Draw() {
     const double share = total_ > 0 ? now.ToDouble() / total_.ToDouble() : 0;
     if (auto* bar = Object().Get<ProgressBar>()) bar->SetValue(static_cast<float>(share));
     if (shows_total) return ShowHealth(text_, now, total_);
-    text_->SetValue(HealthText(now));
+    text_->SetValue(NumberTexts::GetSimpleValue(now));
 }
 
 // ---- an enemy

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 #include "engine/math/big_int.h"
 #include "ui/base/add_on.h"
@@ -9,13 +8,10 @@
 
 namespace game {
 
-// Health or damage with so many digits that one sees it change: "5.81万".
-std::string HealthText(const engine::BigInt& value);
-// What is left of how much, without decimal places where there is no room for them: "5.81万/9万",
-// "5810万/9000万".
+// What is left of how much: "5万/9万".
 void ShowHealth(const Widget<Text>& text, const engine::BigInt& now, const engine::BigInt& total);
 
-// Lets a number and its bar run to what is left: "5.81万/9万".
+// Lets a number and its bar run to what is left: "5万/9万".
 //
 //     HealthSlide::On(hp_bar)->Show(hp_text, 90, 90);
 //     HealthSlide::On(hp_bar)->SlideTo(hp_text, 58, 90);

@@ -25,7 +25,6 @@
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/raid/room_enemies.h"
@@ -34,7 +33,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text,
+FIELDS(RaidBattlePhaseUI, phase_gob, phase_button, phase_text, Hidden(raidBattleEnemyIconUI),
        Hidden(In(begin_gob, begin_title, begin_text, begin_button)));
 
 namespace {
@@ -122,7 +121,6 @@ void RaidBattlePhaseUI::InitData() {
     phase_->InitData();
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
-        hud->enemyIconUI.SetActive(phase_->ShowsWaves());
         hud->userEmojiShowUI->SpeakBehind(phase_->BesideNames());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
@@ -145,6 +143,10 @@ void RaidBattlePhaseUI::OnStep() {
         InitData();
     }
     const BattleHud* hud = BattleHud::Current();
+    if (hud && phase_) {
+        hud->enemyIconUI.SetActive(phase_->ShowsWaves());
+        raidBattleEnemyIconUI.SetActive(!phase_->ShowsWaves());
+    }
     // The eye has to be there first.
     if (phase_ && phase_->MayStandAtTheRight() && !CameraMove::IsOpening() &&
         !std::exchange(is_placed_, true) && IsFieldAtTheLeft()) {

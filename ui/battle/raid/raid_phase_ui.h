@@ -5,6 +5,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class RaidPhaseUI : public BasicUIScreen {
     virtual void InitData() = 0;
     // The frame in which the phase is lost; 0 when no time is set.
     virtual int32_t EndFrame() const { return 0; }
-    // Whether the waves are shown above the field; if not, a boss has his bar there.
+    // Whether the waves have their usual place; if not, a boss has his bar there, and they stand below it.
     virtual bool ShowsWaves() const { return false; }
     // The width of what it shows beside the players' names, behind which they speak.
     virtual float BesideNames() const { return 0; }
@@ -46,6 +47,7 @@ class RaidBattlePhaseUI : public BasicUIScreen {
     Widget<SceneObject> phase_gob;  // the phase's own
     Widget<Button> phase_button;    // tells again what is to be done
     Widget<Text> phase_text;        // name of the phase, and the time that is left
+    Widget<RaidBattleEnemyIconUI> raidBattleEnemyIconUI;
     Widget<SceneObject> begin_gob;
     Widget<Text> begin_title, begin_text;
     Widget<Button> begin_button;  // puts it away

@@ -74,7 +74,6 @@ void RoomEnemies::UpdateEnemyHp(int32_t room, int32_t smid, const BigInt& hp, co
     if (is_new) DrawTabs();
     if (room != chosen_ || place >= enemy_hp_items.size()) return;
     const Widget<RaidEnemyHpItem>& bar = enemy_hp_items[place];
-    if (hp <= 0) return bar->Close();
     if (is_new) bar->Init(total_hp);
     bar->Open();
     bar->SetHp(hp, total_hp);
@@ -86,6 +85,7 @@ void RoomEnemies::UpdateKillEnemy(int32_t room, int32_t smid) {
     // Several players may report the same death.
     if (enemy == known.enemies.end() || enemy->is_dead) return;
     enemy->is_dead = true;
+    enemy->hp = 0;
     SetKilled(room, known.killed + 1);
     if (room == chosen_) ChooseRoomIndex(room);
 }
@@ -108,7 +108,7 @@ void RoomEnemies::ChooseRoomIndex(int32_t room) {
     const std::vector<Enemy>& enemies = rooms_[room].enemies;
     for (size_t place = 0; place < enemy_hp_items.size(); ++place) {
         const Widget<RaidEnemyHpItem>& bar = enemy_hp_items[place];
-        const bool is_there = place < enemies.size() && !enemies[place].is_dead && enemies[place].hp > 0;
+        const bool is_there = place < enemies.size();
         bar.SetActive(is_there);
         if (is_there) bar->SetCurrentHp(enemies[place].hp, enemies[place].total_hp);
     }

@@ -1,5 +1,6 @@
 #include "ui/battle/shops/gold_tower_ui.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/services/sound_play_manager.h"
@@ -22,7 +23,7 @@ using tolvi::StringData;
 FIELDS(GoldTowerItem, btn_choose, txt_name, txt_desc, cost);
 FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems, buy_button, chosed_cost),
        Hidden(In(has_gold_tower, current_gold_name, current_gold_desc, killed_monsters_number)));
-FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number)));
+FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number, killed_monsters_number_progress)));
 
 namespace {
 
@@ -114,8 +115,12 @@ void GoldTowerUI::ShowOffers(const PlayerInGameVO& me) {
 }
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {
-    gold_tower_obj.SetActive(me.gold_tower_level >= 0);
-    killed_monsters_number->SetValue(std::to_string(me.killed_monsters_number));
+    const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(me.gold_tower_level);
+    gold_tower_obj.SetActive(tower != nullptr);
+    if (!tower) return;
+    const int32_t left = me.killed_monsters_number, whole = std::max(tower->killed_monsters_number, 1);
+    killed_monsters_number->SetValue(engine::Concat(left, '/', whole));
+    killed_monsters_number_progress->SetValue(static_cast<float>(left) / static_cast<float>(whole));
 }
 
 }  // namespace game

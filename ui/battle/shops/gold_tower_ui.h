@@ -65,6 +65,7 @@ class GoldTowerButton : public OwnPlayerView {
 
     Widget<SceneObject> gold_tower_obj;
     Widget<Text> killed_monsters_number;
+    Widget<ProgressBar> killed_monsters_number_progress;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -13,7 +13,7 @@ FIELDS(NeedHeroesUI, In(bg_gob, btns_open_wish, need_icons));
 void NeedHeroesUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btns_open_wish, [] {
-        if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->wishListUI);
+        if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
     });
 }
 

@@ -13,6 +13,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/long_press.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -40,7 +41,7 @@ bool IsGrownUp(const PlayerInGameVO& me) {
            me.player_level >= FieldOf(level, &SystemVO::intvalue);
 }
 
-// By how much the next level raises the income; 0 at the last one.
+// By how much the next level raises the income.
 int32_t Gain(const PlayerInGameVO& me) {
     const ShopConfigManager& shop = ShopConfigManager::Instance();
     const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);
@@ -68,14 +69,16 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
     const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
-    soul_level_gob.SetActive(price && is_known && function.state != ButtonFunctionValue::HIDE &&
-                             IsGrownUp(me) && OwnPlayer::HasUseForSouls());
-    if (!price) return;
-    txt_soul_shop_extra_soul->SetValue(
-        tolvi::StringData::Instance().GetString("SOULS_GROW", {std::to_string(Gain(me))}));
+    soul_level_gob.SetActive(is_known && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me));
+    if (!price) {
+        soul_shop_level_up_button->SetInteractable(false);
+        txt_soul_shop_extra_soul->SetValue("-");
+        return cost->SetNone("-");
+    }
+    txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me)));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);
-    price_ = {static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type)), *price};
-    cost->Set(price_);
+    const auto currency = static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type));
+    soul_shop_level_up_button->SetInteractable(cost->Set({currency, *price}));
 }
 
 void SoulLevelButton::Explain() const {
@@ -90,10 +93,9 @@ void SoulLevelButton::Explain() const {
         "icon/spectre", soul_shop_level_up_button);
 }
 
-void SoulLevelButton::SoulShopLevelUP() {
+void SoulLevelButton::SoulShopLevelUP() const {
     constexpr int32_t upgraded_sound = SOUND_DEFINE::function_yingxiongshengji;
     if (soul_shop_level_up_mask.Active()) return;
-    if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand(command::soul_shop_level_up))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
 }

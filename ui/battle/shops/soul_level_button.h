@@ -12,7 +12,7 @@ class SoulLevelButton : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<SceneObject> soul_level_gob;  // hidden in levels without it, and at the highest one
+    Widget<SceneObject> soul_level_gob;  // hidden in levels without it
     Widget<Button> soul_shop_level_up_button;
     Widget<Text> txt_soul_shop_extra_soul;
     Widget<CostView> cost;
@@ -23,10 +23,8 @@ class SoulLevelButton : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    void SoulShopLevelUP();
+    void SoulShopLevelUP() const;
     void Explain() const;
-
-    Price price_;
 };
 
 }  // namespace game

@@ -168,7 +168,8 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
                          InGameShopManager::SoulBuffPrice(me, buff)}
                  : Price();
-    buy_shop_button->SetInteractable(chosed_cost->Set(price_) && row);
+    chosed_cost->Set(price_);
+    buy_shop_button->SetInteractable(row != nullptr);
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
     refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
     FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);

@@ -156,12 +156,12 @@ bool WishListUI::IsOffered() {
 
 void WishListButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_open_wish_list, Bind<&WishListButton::ToggleWishList>());
+    Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());
     btn_open_wish_list.SetActive(WishListUI::IsOffered());
 }
 
-void WishListButton::ToggleWishList() {
-    if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->wishListUI);
+void WishListButton::OpenWishList() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
 }
 
 }  // namespace game

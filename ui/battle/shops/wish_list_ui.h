@@ -91,7 +91,7 @@ class WishListButton : public BasicUIScreen {
     Widget<Button> btn_open_wish_list;
 
   private:
-    static void ToggleWishList();
+    static void OpenWishList();
 };
 
 }  // namespace game

@@ -127,7 +127,7 @@ void HeroSkillSlot::ShowHelped(const BasicHero& hero) {
 void HeroSkillSlot::ShowState(const BasicHero& hero) {
     const int32_t left = Count::Of(hero).left;
     const bool has_several = SkillAim::TargetOf(hero) == SkillAim::Target::None;
-    state_text->SetValue(left > 0      ? std::to_string(left)
+    state_text->SetValue(left > 0      ? engine::Concat(left, 's')
                          : has_several ? std::to_string(NextSkill(hero))
                                        : "");
 }

@@ -55,6 +55,7 @@ void BattleUnits::Clear() {
     places_.clear();
     requests_.clear();
     jumping_.clear();
+    vanishing_.clear();
     is_over_ = false;
 }
 
@@ -164,6 +165,11 @@ void BattleUnits::StartClips() {
         if (unit.clip == Clip::Death) unit.left = time_to_fall;
     }
     requests_.clear();
+    for (const int32_t smid : vanishing_) {
+        const auto found = places_.find(smid);
+        if (found != places_.end()) units_[found->second].left = units_[found->second].gesture_left = 0;
+    }
+    vanishing_.clear();
 }
 
 void BattleUnits::LetGo(float seconds) {

@@ -29,6 +29,8 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
 
     // Plays a clip for a moment, in place of what the unit does.
     void Gesture(int32_t smid, Clip clip, float seconds);
+    // The unit goes without falling over.
+    void Vanish(int32_t smid) { vanishing_.push_back(smid); }
     // The battle is over: all units fall.
     void FallAll();
 
@@ -57,8 +59,9 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     // Clips that units have to play. Kept until the next Follow, as one may be asked for before its unit is
     // seen.
     std::vector<Request> requests_;
-    std::vector<int32_t> jumping_;  // units that are put in a new place without walking
-    bool is_over_ = false;          // nobody follows the battle any more
+    std::vector<int32_t> jumping_;    // units that are put in a new place without walking
+    std::vector<int32_t> vanishing_;  // after the clips: the battle also asks them to fall
+    bool is_over_ = false;            // nobody follows the battle any more
 };
 
 }  // namespace game

@@ -11,7 +11,6 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "ui/base/drag_item.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/speech_bubble.h"
 
@@ -55,8 +54,6 @@ void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(id);
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const HeroAllianceTree* tree = hero ? config.GetHeroAllianceById(hero->skin_id) : nullptr;
-    // In another skin he says the same, unless that has lines of its own.
-    if (hero && !tree) tree = config.GetHeroAllianceById(hero->hero_original_id);
     if (!tree) return;
     for (const std::string& message_id : tree->message_list) {
         const AllianceMessage* message = config.GetAllianceMessage(message_id);
@@ -133,7 +130,6 @@ void DialogManager::Draw(const StageFrame& frame) {
     const HeroModel* speaker = HeroModeManager::Instance().GetModel(speaking_.hero_smid);
     if (!speaker) return;
     seconds_spoken_ += frame.seconds;
-    if (DragItem::IsDragging()) return;  // the player has to see where he lets go
     const std::optional<engine::Vec2> head = frame.ToScreen(speaker->Head() + engine::Vec3(0, 0.9f, 0));
     const std::string text = tolvi::StringData::Instance().GetString(speaking_.content);
     if (head && !DrawSpeech(frame, *head, text, seconds_spoken_)) speaking_ = {};

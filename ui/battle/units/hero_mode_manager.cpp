@@ -12,8 +12,6 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/hero_info_vo.h"
-#include "battle/players/player_in_game_manager.h"
-#include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/wing_config_manager.h"
 #include "config/records/cards.h"
 #include "config/records/heroes.h"
@@ -21,7 +19,6 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
-#include "ui/base/player_name.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/placing_view.h"
@@ -45,23 +42,13 @@ constexpr struct {
 } clips[] = {{"enter", Clip::Enter}, {"stand", Clip::Idle}, {"attack", Clip::Attack},
              {"skill", Clip::Cast},  {"jump", Clip::Jump},  {"show", Clip::Cast}};
 
-// A hero who hasn't fought for so long looks at the player.
-constexpr float seconds_of_watching = 1.2f;
-// The part of a turn that is shown: heroes who fight turn away from the player only half as far as they
-// should, so that he sees their faces.
-constexpr float shown_turn = 0.5f;
-
-constexpr int32_t best_quality = 2;         // of pictures: others' heroes have all that they wear
+constexpr int32_t best_quality = 2;         // of pictures: others' heroes look like themselves
+constexpr float largest_star = 15;          // points
 constexpr float seconds_to_ground = 0.13f;  // of who arrives
-
-// Degrees; 0 looks along z.
-float YawOf(Vec3 direction) {
-    return std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>;
-}
 
 // The figure of the wings that the hero wears, -1 without any.
 int FindWings(const BasicHero& hero) {
-    if (!hero.heroInfoVO) return -1;
+    if (!hero.heroInfoVO || SettingManager::Instance().GetEffectType() == 0) return -1;
     const HeroWingInfo& worn = hero.heroInfoVO->wear_wing_info;
     const WingConfigManager& wings = WingConfigManager::Instance();
     const WingVO* wing = worn.wing_quality != 0 ? wings.GetWingVOById(worn.wing_config_id) : nullptr;
@@ -90,11 +77,14 @@ std::vector<const EffectLook*> AwakeningOf(const BasicHero& hero) {
 
 HeroModel::HeroModel(const BasicHero& hero)
     : smid_(hero.SMID()),
-      figure_(UnitFigures::Instance().Find(engine::Concat("hero/", hero.skin_id))),
+      is_own_(hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get()),
+      is_plain_(!is_own_ && SettingManager::Instance().GetImageQualityType() != best_quality),
+      figure_(UnitFigures::Instance().Find(is_plain_ ? "role_xiao_hei_ren"
+                                                     : engine::Concat("hero/", hero.skin_id))),
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
       star_(hero.star),
-      is_fighter_(hero.is_near_attack()),
-      place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())) {
+      place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())),
+      aim_(0, 0, hero.is_blue_team ? -1.0f : 1.0f) {
     Listen(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_), Bind<&HeroModel::PlayAnimation>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_), Bind<&HeroModel::SetForward>(this));
@@ -103,17 +93,14 @@ HeroModel::HeroModel(const BasicHero& hero)
         attack_sound_ = hero.heroConfigData->attack_sound;
         mana_color_ = QualityColors::GetHeroMpColor(hero.heroConfigData->mp_type);
     }
-    const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
-    if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
+    if (is_own_ && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    shows_marker_ = is_own || !(battle.is_bsyz() || battle.is_raid());
-    if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality) {
+    shows_marker_ = is_own_ || !(battle.is_bsyz() || battle.is_raid());
+    if (!is_plain_) {
         awakening_ = AwakeningOf(hero);
         wings_ = FindWings(hero);
     }
     if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
-    const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
-    if (owner) owner_ = PlayerNameText(owner->name, 0);
 }
 
 void HeroModel::Arrive() {
@@ -149,27 +136,19 @@ void HeroModel::SetForward(engine::FixedVec3 forward) {
 
 void HeroModel::PlaySound(int32_t sound) {
     if (sound == static_cast<int32_t>(BasicHero::Sound::ATTACK) && attack_sound_ != 0) {
-        SoundPlayManager::Instance().PlayAttackSound(attack_sound_);
+        SoundPlayManager::Instance().PlaySound(attack_sound_);
     }
-}
-
-void HeroModel::Turn(const StageFrame& frame) {
-    idle_seconds_ = clip_ == Clip::Idle ? idle_seconds_ + frame.seconds : 0;
-    const float player = YawOf(-frame.forward);
-    float yaw = player;
-    if (idle_seconds_ < seconds_of_watching) yaw += std::remainder(YawOf(aim_) - player, 360.0f) * shown_turn;
-    yaw_ += std::remainder(yaw - yaw_, 360.0f) * std::min(1.0f, frame.seconds * 12);
 }
 
 namespace {
 
-// The mana to show as a part of the whole, or -1: heroes who cast without it have no bar, and the player may
-// hide that of single heroes.
+// The mana to show as a part of the whole, or -1: the player may hide the bars, also those of single heroes.
 float ShownMana(const BasicHero& hero) {
     const SettingManager& settings = SettingManager::Instance();
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
-    if (hero.skill_cost_mp <= 0 || hero.mp_limit() <= 0 || !settings.GetIsHasMpBar()) return -1;
+    if (!settings.GetIsHasMpBar()) return -1;
     if (is_own && settings.GetIsHideHeroMPBar(hero.hero_original_id)) return -1;
+    if (hero.mp_limit() <= 0) return 1;
     return std::clamp(hero.current_mp().ToFloat() / hero.mp_limit().ToFloat(), 0.0f, 1.0f);
 }
 
@@ -206,16 +185,10 @@ void HeroModel::Draw(const StageFrame& frame) {
         clip_speed_ = 1;
         clip_seconds_ = 0;
     }
-    // Heroes cheer at different moments.
-    if (is_glad_ && clip_ == Clip::Idle && clip_seconds_ > 0.12f * static_cast<float>(smid_ % 5)) {
-        clip_ = smid_ % 2 == 0 ? Clip::Jump : Clip::Cast;
-        clip_seconds_ = 0;
-    }
-    Turn(frame);
     UnitFigures& figures = UnitFigures::Instance();
     ShownFigure shown = {.figure = figure_,
                          .place = place_ + Vec3(0, pad_top, 0),
-                         .forward = engine::Quaternion::AngleAxis(yaw_, {0, 1, 0}) * Vec3(0, 0, 1),
+                         .forward = aim_,
                          .size = hero_size,
                          .shadow_size = hero_size,
                          .clip = clip_,
@@ -229,7 +202,7 @@ void HeroModel::Draw(const StageFrame& frame) {
         figures.Show(shown);
     }
     DrawAwakening(frame);
-    DrawStars(frame);
+    DrawMarker(frame);
 }
 
 // Draws the lights that circle around an awakened hero.
@@ -247,41 +220,35 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
-// Below the pad, where no bars and numbers are.
-std::optional<Vec2> HeroModel::NamePlace(const StageFrame& frame) const {
+std::optional<Vec2> HeroModel::BelowPad(const StageFrame& frame) const {
     const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
-    const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
-    return pixel ? std::optional(*pixel - Vec2{0, 11 * frame.point}) : std::nullopt;
+    return frame.ToScreen(place_ + to_player * 1.15f);
 }
 
-// Writes a line of who this is around this pixel.
-void HeroModel::DrawName(const StageFrame& frame, Vec2 middle) const {
-    frame.Label(name_, middle,
-                {.size = 14 * frame.point, .color = engine::look::quality[static_cast<size_t>(quality_)]});
-}
-void HeroModel::DrawOwner(const StageFrame& frame, Vec2 middle, float widest) const {
-    frame.Label(owner_, middle, {.size = 14 * frame.point, .color = engine::look::soft_text}, widest);
-}
-
-// Whether the hero's stars, face or body are at this pixel.
-bool HeroModel::Covers(const StageFrame& frame, Vec2 pixel) const {
-    const std::optional<Vec2> stars = frame.ToScreen(Head() + Vec3(0, 0.35f, 0)),
-                              feet = frame.ToScreen(place_);
-    return stars && feet && std::abs(pixel.x - stars->x) < 52 * frame.point &&
-           pixel.y < stars->y + 10 * frame.point && pixel.y > feet->y;
-}
-
-void HeroModel::DrawStars(const StageFrame& frame) const {
-    if (!shows_marker_) return;
+// Above the head: the name, the stars and the mana.
+void HeroModel::DrawMarker(const StageFrame& frame) const {
+    constexpr int most_stars = 4;
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
-    if (!head) return;
-    if (mana_ >= 0) DrawMana(frame, *head);
+    if (!head || !(shows_marker_ || is_plain_)) return;
+    if (shows_marker_ && mana_ >= 0) DrawMana(frame, *head);
     if (PlacingView::Instance().HasBadges()) return;  // they stand in the same place
+    const bool has_stars = shows_marker_ && !(is_own_ && star_ == most_stars);
+    if (has_stars) DrawStars(frame, *head);
+    const float height = 18 * frame.point, width = 200 * frame.point;
+    const float y = head->y + (has_stars ? largest_star * frame.point : 0);
+    frame.Write(name_, {head->x - width / 2, y, width, height},
+                {.size = 13 * frame.point,
+                 .color = engine::look::quality[static_cast<size_t>(quality_)],
+                 .outline = 2 * frame.point},
+                engine::AlignX::Center);
+}
+
+void HeroModel::DrawStars(const StageFrame& frame, Vec2 head) const {
     // Five stars are no wider than the pad, so that those of neighbours don't become one row.
     const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
     const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);
-    const float metre = beside ? std::abs(beside->x - head->x) : 0;
-    const float usual_size = std::clamp(metre * 0.6f, 10 * frame.point, 15 * frame.point);
+    const float metre = beside ? std::abs(beside->x - head.x) : 0;
+    const float usual_size = std::clamp(metre * 0.6f, 10 * frame.point, largest_star * frame.point);
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
         // New stars fly up from the hero's feet, one after the other, and are large when they arrive.
@@ -292,8 +259,8 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
         const float left = 1 - std::min(1.0f, seconds / flight);
         const float size =
             usual_size * (1 + 1.2f * std::clamp(1 - (seconds - flight) / settling, 0.0f, 1.0f));
-        const Vec2 middle = {head->x + (static_cast<float>(i) + 0.5f - count / 2) * usual_size,
-                             head->y + usual_size / 2 - left * left * 90 * frame.point};
+        const Vec2 middle = {head.x + (static_cast<float>(i) + 0.5f - count / 2) * usual_size,
+                             head.y + usual_size / 2 - left * left * 90 * frame.point};
         const engine::Rect star = {std::round(middle.x - size / 2), std::round(middle.y - size / 2), size,
                                    size};
         const float edge = frame.point * 1.5f;
@@ -346,36 +313,7 @@ void HeroModeManager::Follow(float seconds) {
     }
 }
 
-// Below each hero his name, and that of his player if it's another one. Lines that would lie on another
-// hero's face are left out: a press on the hero tells who that is.
-void HeroModeManager::DrawNames(const StageFrame& frame) {
-    const auto is_free = [&](int32_t smid, Vec2 pixel) {
-        return std::ranges::none_of(models_, [&](const auto& other) {
-            return other.first != smid && other.first != lifted_ && other.second->Covers(frame, pixel);
-        });
-    };
-    const float line = 19 * frame.point;
-    owners_.clear();
-    for (const auto& [smid, model] : models_) {
-        const std::optional<Vec2> place = smid == lifted_ ? std::nullopt : model->NamePlace(frame);
-        if (!place) continue;
-        const Vec2 below = *place - Vec2{0, line};
-        if (is_free(smid, *place)) model->DrawName(frame, *place);
-        if (model->HasOwner() && is_free(smid, below)) owners_.emplace_back(model.get(), below);
-    }
-    // Players' names may be long, and heroes stand side by side.
-    for (const auto& [model, place] : owners_) {
-        float widest = 1e3f;
-        for (const auto& [other, beside] : owners_) {
-            if (other != model && std::abs(beside.y - place.y) < line)
-                widest = std::min(widest, std::abs(beside.x - place.x));
-        }
-        model->DrawOwner(frame, place, widest);
-    }
-}
-
 void HeroModeManager::Draw(const StageFrame& frame) {
-    DrawNames(frame);
     for (const auto& [smid, model] : models_) {
         if (smid == lifted_) continue;
         if (model->IsSuper()) ring_.DrawOuter(frame.world, model->Place(), engine::look::gold);

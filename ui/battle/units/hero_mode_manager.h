@@ -30,8 +30,6 @@ class HeroModel : public engine::Referable, Listener {
 
     // The hero has just come onto the field.
     void Arrive();
-    // From now on the hero cheers whenever he has nothing to do.
-    void Cheer() { is_glad_ = true; }
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
@@ -39,50 +37,43 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 Head() const;
     // The place from which the hero's shots fly.
     engine::Vec3 GetAttackPosition() const;
-    // Whether the hero strikes with a blade or a fist at this moment.
-    bool Strikes() const { return is_fighter_ && clip_ == Clip::Attack; }
 
     void Follow(const BasicHero& hero, float seconds);
     void Draw(const StageFrame& frame);
-    // The pixel in the middle of the name.
-    std::optional<engine::Vec2> NamePlace(const StageFrame& frame) const;
-    void DrawName(const StageFrame& frame, engine::Vec2 middle) const;
-    void DrawOwner(const StageFrame& frame, engine::Vec2 middle, float widest) const;
-    bool HasOwner() const { return !owner_.empty(); }  // somebody else
-    bool Covers(const StageFrame& frame, engine::Vec2 pixel) const;
+    // The pixel below his pad, where no bars and numbers are.
+    std::optional<engine::Vec2> BelowPad(const StageFrame& frame) const;
 
   private:
     void PlayAnimation(std::string_view name);
     void SetAnimationSpeed(std::string_view name, float speed);
     void SetForward(engine::FixedVec3 forward);
     void PlaySound(int32_t sound);
-    void Turn(const StageFrame& frame);
     void Rise(int stars);
-    void DrawStars(const StageFrame& frame) const;
+    void DrawMarker(const StageFrame& frame) const;
+    void DrawStars(const StageFrame& frame, engine::Vec2 head) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawAwakening(const StageFrame& frame) const;
 
     const int32_t smid_;
+    const bool is_own_;
+    const bool is_plain_;  // somebody else's, who looks like all others
     int figure_ = 0;
     int wings_ = -1;  // figure of his wings; below 0: none
     int32_t attack_sound_ = 0;
-    int32_t voice_ = 0;         // 0: that of somebody else's hero
-    std::string name_, owner_;  // of somebody else's
+    int32_t voice_ = 0;  // 0: that of somebody else's hero
+    std::string name_;
     bool shows_marker_ = true;
     std::vector<const EffectLook*> awakening_;  // effects that shine around him
     int quality_ = 0;
     int star_ = 0;
     int old_stars_ = 0;           // stars above this number rise to their places
     float rising_seconds_ = 1e3;  // since these stars came
-    bool is_fighter_ = false;
-    bool is_glad_ = false;
-    bool is_super_ = false;  // the hero wears an item that only he can wear
-    float mana_ = -1;        // the part that he has; below 0 it isn't shown
+    bool is_super_ = false;       // the hero wears an item that only he can wear
+    float mana_ = -1;             // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;
-    engine::Vec3 aim_ = {0, 0, -1};
-    float yaw_ = 180;  // degrees; 0 looks along z
-    float idle_seconds_ = 0, shown_seconds_ = 0;
+    engine::Vec3 aim_;
+    float shown_seconds_ = 0;
     Clip clip_ = Clip::Idle;
     float clip_seconds_ = 0;
     float clip_speed_ = 1;
@@ -93,10 +84,6 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Valid until the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
-    // The battle is won: all heroes cheer.
-    void Cheer() {
-        for (const auto& [smid, model] : models_) model->Cheer();
-    }
     // Hides the hero whom the player drags, as he is drawn under the finger; -1 for none.
     void Lift(int32_t smid) { lifted_ = smid; }
 
@@ -111,13 +98,11 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
 
   private:
     void Arrive(int32_t smid);
-    void DrawNames(const StageFrame& frame);
 
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // heroes who have arrived, and have no model yet
     int32_t lifted_ = -1;
-    std::vector<std::pair<const HeroModel*, engine::Vec2>> owners_;  // whose names are drawn, and where
 };
 
 }  // namespace game

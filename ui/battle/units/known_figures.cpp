@@ -116,6 +116,10 @@ constexpr KnownFigure known_figures[] = {
     {"605000",
      {Body::Tunic, Head::Band, Weapon::Spear, 0x8a7a4a, 0xb03a30, 0xe0e0e0, tan, Ears | Cape, small}},
 
+    // Everybody else's hero, where pictures are simple.
+    {"role_xiao_hei_ren",
+     {Body::Tunic, Head::Hood, Weapon::None, 0x2a2a34, 0x3a3a48, 0x1c1c22, 0x24242c, 0, usual}},
+
     // Whom heroes call.
     {"bone_guard",
      {Body::Armour, Head::Helmet, Weapon::Sword, 0x6a4a9a, 0xb58aff, 0x3a2a4a, bone, Skull | Shield, 1.4f}},

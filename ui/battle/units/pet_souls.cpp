@@ -53,6 +53,8 @@ void PetSouls::Follow(float) {
             BattleUnits::Instance().Gesture(smid, clip, gesture_seconds);
         };
         Listen(EVENT_DEFINE::DELETE_SOUL_PET(unit.smid), Callback<void()>([show] { show(Clip::Attack); }));
+        Listen(EVENT_DEFINE::DELETE_SOUL_PET_NOW(unit.smid),
+               Callback<void()>([smid = unit.smid] { BattleUnits::Instance().Vanish(smid); }));
         Listen(EVENT_DEFINE::PET_PLAY_ANIMATION(unit.smid), Callback<void(int32_t)>([show](int32_t clip) {
                    constexpr int32_t summon = 5;
                    if (clip == summon) show(Clip::Cast);

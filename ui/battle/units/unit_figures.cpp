@@ -20,11 +20,6 @@ namespace {
 constexpr size_t most_corners = 64'000;
 constexpr size_t most_shadows = 500;
 constexpr float shadow_height = 0.07f;  // above the way and its edge
-// How far figures turn towards the player, so that he sees their faces; 0 is not at all. It has to be below
-// 1, or figures that walk away from him would flicker. Long figures turn less, as they would seem to walk
-// sideways.
-constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
-
 // The finest level that the player's settings allow: at the lowest quality only heroes and bosses move all
 // their parts.
 uint32_t FinestLevel(bool is_somebody) {
@@ -56,9 +51,7 @@ int UnitFigures::Find(std::string_view key) {
     const auto found = by_key_.find(key);
     if (found != by_key_.end()) return found->second;
     const FigureShape shape = ShapeOf(key);
-    const bool is_long = shape.body == FigureShape::Body::Beast || shape.body == FigureShape::Body::Crawler;
-    Figure figure{
-        .levels = {}, .height = shape.height, .openness = is_long ? openness_of_long_ones : openness};
+    Figure figure{.levels = {}, .height = shape.height};
     for (size_t level = 0; level < level_count; ++level) {
         std::unique_ptr<engine::Mesh> mesh = MakeFigure(shape, static_cast<FigureDetail>(level));
         const size_t corners = mesh->Vertices().size();
@@ -69,7 +62,6 @@ int UnitFigures::Find(std::string_view key) {
 }
 
 void UnitFigures::Draw(const StageFrame& frame) {
-    to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
     const bool has_shadows = SettingManager::Instance().Is(Option::is_requires_depth_texture);
@@ -148,9 +140,8 @@ void UnitFigures::ShareOutDetail() {
 void UnitFigures::Place(const ShownFigure& shown, size_t level, bool has_shadow) {
     Figure& figure = figures_[shown.figure];
     const float size = shown.size * figure.height / skeleton_height;
-    const Vec3 turned = shown.forward + to_player_ * figure.openness;
-    const float length = std::hypot(turned.x, turned.z);
-    const Vec3 forward = length > 1e-6f ? turned / length * size : Vec3(0, 0, size);
+    const float length = std::hypot(shown.forward.x, shown.forward.z);
+    const Vec3 forward = length > 1e-6f ? shown.forward / length * size : Vec3(0, 0, size);
     const Vec3& at = shown.place;
     engine::DrawQueue::Instance instance = {
         .rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}}};

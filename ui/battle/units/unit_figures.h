@@ -64,7 +64,6 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     struct Figure {
         std::array<Level, level_count> levels;
         float height;  // metres
-        float openness;
     };
     struct Candidate {
         float nearness;  // how large it is in the picture, or that it's somebody
@@ -80,7 +79,6 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     std::vector<Figure> figures_;
     std::vector<ShownFigure> shown_;
     std::vector<Candidate> visible_;
-    engine::Vec3 to_player_;
 
     FigureMotion motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();

@@ -8,6 +8,7 @@
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/pvp_waves.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -24,8 +25,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float most_ahead = 4;     // lengths of the battle
-constexpr float least_boss = 1.9f;  // half again as large as heroes
+constexpr float most_ahead = 4;  // lengths of the battle
 constexpr Vec3 towards_player = {0, 0, -1};
 // Which part of a gap a unit closes in a frame, at 60 frames a second.
 constexpr float closing_a_frame =
@@ -157,6 +157,15 @@ void MoveEnemy(const UnitStep& step, Unit& unit) {
 bool IsPetSoul(int32_t type) {
     return type == EnemyType::PVP_CHARGE_BOSS_BASE || type == EnemyType::PVP_CHARGE_BOSS_ATTAKC;
 }
+// The player whose pet that is. Who has charged a soul sends it to his opponent, to whom it belongs then.
+int32_t ChargerOf(const EnemyConfigComponent& soul) {
+    const auto* duel = dynamic_cast<const DuelWaves*>(
+        WaveMaker::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+    const int32_t opponent = duel && soul.enemy_type() == EnemyType::PVP_CHARGE_BOSS_ATTAKC
+                                 ? duel->GetEnemyPlayerSessionID(soul.owner_smid)
+                                 : 0;
+    return opponent != 0 ? opponent : soul.owner_smid;
+}
 int FindPetOf(int32_t session_id) {
     const engine::Shared<BasicPet> pet = PetManager::Instance().GetPet(session_id);
     const PetDataVO* row = pet ? pet->petConfigData : nullptr;
@@ -181,7 +190,7 @@ bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enem
         unit.figure = UnitFigures::Instance().Find(engine::Concat("thing/", enemy->config->config_id));
         unit.is_thing = true;
     } else {
-        unit.figure = FindPetOf(enemy->owner_smid);
+        unit.figure = FindPetOf(ChargerOf(*enemy));
         unit.size = unit.shadow_size = transform->Scale->x.ToFloat();
         unit.is_soul = true;
     }
@@ -217,7 +226,6 @@ bool MeetEnemy(const UnitStep& step, Unit& unit) {
     if (!soldier || !config || !MeetUnit(step, unit, config)) return false;
     unit.is_enemy = true;
     unit.type = config->enemy_type();
-    if (EnemyType::IsBoss(unit.type)) unit.size = unit.usual_size = std::max(unit.size, least_boss);
     const MapPaths& paths = step.field.Map().paths;
     unit.once_path = config->once_paths_config_id;
     unit.loop_path = config->loop_paths_config_id;

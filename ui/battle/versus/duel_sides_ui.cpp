@@ -15,7 +15,6 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
-#include "ui/base/player_name.h"
 #include "ui/battle/hud/slide_bar.h"
 
 namespace game {
@@ -51,12 +50,8 @@ void DuelSide::SetData(bool is_blue) {
         icon_items[i]->SetIcon(players[i]->image);
         icon_items[i]->SetIconFrame(players[i]->ornament_map);
     }
-    if (players.size() == 1) {
-        ShowPlayerName(name_text, players[0]->name, players[0]->ornament_map);
-    } else {
-        name_text->SetValue(
-            tolvi::StringData::Instance().GetString(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
-    }
+    name_text->SetValue(
+        tolvi::StringData::Instance().GetString(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
     const engine::Color color = is_own_ ? engine::look::good : engine::look::bad;
     enemy_limit_bar->SetColors(color, color);
 }

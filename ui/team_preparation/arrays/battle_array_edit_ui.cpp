@@ -26,6 +26,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/light.h"
 #include "ui/base/ui_utils.h"
+#include "ui/lists/card_row.h"
 
 namespace game {
 
@@ -39,7 +40,7 @@ FIELDS(BattleArrayChatperItem, choose_button, name_text, Hidden(choose_gob), Hid
 
 void BattleArrayEditUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(field, chapter_button, mode_dropdown, introduction_button, population_text,
-                          no_hero_text, hero_item, open_hero_list_button, more_button, bond_list,
+                          no_hero_text, cards_gob, open_hero_list_button, bond_list,
                           Hidden(In(chapter_list_gob, close_chapter_button, chapter_item)), cardPoolUI,
                           heroOperationUI, introductionUI));
     SlotEditor::ListFields(list);
@@ -138,6 +139,8 @@ void BattleArrayBondItem::SetData(const Bond& bond) {
 // ---- opening it
 
 void BattleArrayEditUI::OnShow() {
+    constexpr float card = 98;  // points
+    if (!cards_ && cards_gob) cards_ = MakeCardRow<BattleArrayHeroListAdapter>(*cards_gob, card);
     SlotEditor::OnShow();
     Listen(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
            Bind<&BattleArrayEditUI::SetBattleArrayName>(this));
@@ -151,11 +154,6 @@ void BattleArrayEditUI::OnShow() {
     Listen(open_hero_list_button, [this] { cardPoolUI->Open(); });
     Listen(chapter_button, [this] { chapter_list_gob.SetActive(true); });
     Listen(close_chapter_button, [this] { chapter_list_gob.SetActive(false); });
-    Listen(more_button, [this] {
-        constexpr size_t room = 7;
-        first_hero_ = first_hero_ + room < hero_list.size() ? first_hero_ + room : 0;
-        ShowHeroes();
-    });
     const auto change = Bind<&BattleArrayEditUI::ModeChange>(this);
     mode_dropdown->onValueChanged.Remove(change);
     mode_dropdown->onValueChanged.Add(change);
@@ -564,12 +562,7 @@ void BattleArrayEditUI::UpdateHeroList() {
 }
 
 void BattleArrayEditUI::ShowHeroes() {
-    constexpr size_t room = 7;
-    first_hero_ = first_hero_ < hero_list.size() ? first_hero_ : 0;
-    more_button.SetActive(hero_list.size() > room);
-    hero_items_.Show(
-        hero_item, std::span(hero_list).subspan(first_hero_, std::min(hero_list.size() - first_hero_, room)),
-        &BattleArrayEditItem::SetData);
+    FillLater(cards_, [this] { cards_->SetItems(hero_list); });
     no_hero_text.SetActive(hero_list.empty());
     no_hero_text->SetValue(TextOf(ban_card_pool_map.empty() ? "LINE_UP_NOBODY" : "LINE_UP_ALL_THERE"));
 }

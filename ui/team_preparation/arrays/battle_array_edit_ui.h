@@ -98,8 +98,8 @@ class BattleArrayEditUI : public TeamEditor {
     Widget<Button> chapter_button, introduction_button;
     Widget<UIDropDown> mode_dropdown;
     Widget<Text> population_text, no_hero_text;
-    Widget<Button> open_hero_list_button, more_button;
-    engine::Template<BattleArrayEditItem> hero_item;
+    Widget<Button> open_hero_list_button;
+    Widget<SceneObject> cards_gob;  // those in hero_list
     struct BondList : ListOf<Bond, BattleArrayBondItem> {};
     Widget<BondList> bond_list;
     Widget<SceneObject> chapter_list_gob;
@@ -160,9 +160,8 @@ class BattleArrayEditUI : public TeamEditor {
 
     Saved saved_, sent_;
     std::vector<PadSigns> pads_;
-    RowPool<BattleArrayEditItem> hero_items_;
+    Widget<BattleArrayHeroListAdapter> cards_;
     RowPool<BattleArrayChatperItem> chapter_items_;
-    size_t first_hero_ = 0;
     size_t arrived_ = 0;  // of the heroes, who come onto the field one after the other
     int32_t choose_mode_ = nothing;
     int32_t choose_chapter_ = -1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
@@ -59,22 +60,19 @@ void BattleArrayPoolUI::UpdateCardPoolList(bool is_sort) {
 
 // ---- somebody without a pad
 
-void BattleArrayEditItem::ListFields(engine::FieldList& list) {
-    HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(editUI));
-}
-
 void BattleArrayEditItem::OnShow() {
     HeroFace::OnShow();
+    const Widget<BattleArrayEditUI> editUI = Object().GetAbove<BattleArrayEditUI>();
     const auto drag = DragItem::On(hero_item_button);
-    drag->OnTap = [this] { editUI->CancelBanPool(choose_id_); };
-    drag->OnOver = [this](engine::Vec2 point) { editUI->HoldHero(choose_id_, point); };
-    drag->OnDrop = [this](engine::Vec2 point) { editUI->DropHero(choose_id_, point); };
-    drag->OnEnd = [this] { editUI->LetGo(); };
+    drag->OnTap = [this, editUI] { editUI->CancelBanPool(choose_id_); };
+    drag->OnOver = [this, editUI](engine::Vec2 point) { editUI->HoldHero(choose_id_, point); };
+    drag->OnDrop = [this, editUI](engine::Vec2 point) { editUI->DropHero(choose_id_, point); };
+    drag->OnEnd = [editUI] { editUI->LetGo(); };
 }
 
 void BattleArrayEditItem::SetData(int32_t hero) {
-    choose_id_ = hero;
+    // The drop would place another one.
+    if (std::exchange(choose_id_, hero) != hero) DragItem::On(hero_item_button)->Cancel();
     Show(hero);
 }
 

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/team_preparation/team_editor.h"
 
@@ -41,16 +40,13 @@ class BattleArrayPoolUI : public BasicUIScreen {
 // A hero of the team without a pad. He can be dragged onto one; a touch takes him out of the team.
 class BattleArrayEditItem : public HeroFace {
   public:
-    void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetData(int32_t hero);
 
-    Widget<BattleArrayEditUI> editUI;
-
   private:
     int32_t choose_id_ = -1;
 };
-using BattleArrayHeroListAdapter = RowPool<BattleArrayEditItem>;
+struct BattleArrayHeroListAdapter : ListOf<int32_t, BattleArrayEditItem> {};
 
 }  // namespace game

@@ -110,7 +110,8 @@ void BattleRoadTest::GiveUp() {
     BattleStage::Instance().Clear();
     EXPECT_TRUE(Await([this] {
         if (!CurrentState::Is("GAME_STATE_PLAYING")) return true;
-        TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+        const BattleControlsUI& controls = *BattleCanvasUI::Instance()->battleUI;
+        TapOn(controls.obj_exit.Active() ? *controls.obj_exit->btn_confirm : *controls.btn_exit_battle);
         return false;
     }));
 }

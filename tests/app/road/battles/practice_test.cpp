@@ -17,7 +17,6 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_replay_ui.h"
-#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 namespace {
@@ -158,26 +157,10 @@ TEST_F(BattleRoadTest, WhoFightsOnAloneIsTold) {
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     push(S2C_MESSAGE_TYPE::RELOAD_GVE_ROOM_DATA);
     ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
-    EXPECT_EQ(dialog()->desc_text->Value(), "战斗数据与服务器不一致，游戏将重新启动");
+    EXPECT_EQ(dialog()->desc_text->Value(), "战斗数据与服务器不一致，游戏将关闭");
     EXPECT_TRUE(std::exchange(Game::Instance()->battle_data_exception, false));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
-}
-
-TEST_F(BattleRoadTest, WhoFightsAloneCanReadTheSettingsInPeace) {
-    const LocalServerManager& server = LocalServerManager::Instance();
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    StartBattle({"endless", 1});
-    ASSERT_TRUE(Await([&] { return CurrentState::Is("GAME_STATE_PLAYING") && !server.IsPause(); }));
-    BattleSettingUI& settings = *BattleHud::Current()->settingUI;
-    settings.Open(1);
-    EXPECT_TRUE(server.IsPause());
-    settings.Close();
-    EXPECT_FALSE(server.IsPause());
-    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
-    EXPECT_TRUE(ComeBack());
 }
 
 }  // namespace

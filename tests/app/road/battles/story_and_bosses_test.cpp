@@ -98,7 +98,6 @@ TEST_F(BattleRoadTest, NoblePlayersSkipBattlesOfTheStory) {
         if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
         return skip() && skip()->Visible() && IsReached(skip()->Object());
     }));
-    // Nobody stands on the field yet: only whoever insists leaves it so.
     EXPECT_TRUE(Await([&] {
         if (skip()->Visible()) TapOn(*skip());
         return BattleCanvasUI::Instance()->obj_loading.Active();

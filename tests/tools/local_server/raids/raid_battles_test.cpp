@@ -318,7 +318,7 @@ TEST_F(RaidOfFriends, NobodyPassesAColourThatHeDoesNotHold) {
 
 // All have to agree before a cannon is loaded.
 TEST_F(RaidOfFriends, NobodyWaitsForWhoIsAwayOrSleeps) {
-    constexpr int32_t cannon = 1110, time_to_vote = 360, minute = 60 * BATTLE_DEFINE::FRAME_RATE;  // frames
+    constexpr int32_t cannon = 1110, time_to_vote = 360, asleep = 30 * BATTLE_DEFINE::FRAME_RATE;  // frames
     const auto loads_after = [&](int32_t first_vote) -> std::optional<int32_t> {
         size_t heard = anna.Frames().size();
         Begin(cannon, {&anna, &ben});
@@ -326,9 +326,9 @@ TEST_F(RaidOfFriends, NobodyWaitsForWhoIsAwayOrSleeps) {
             NextFrame(anna);
             if (frame % BATTLE_DEFINE::FRAME_RATE == 0) {
                 anna.Ask(ask::FRAME_VERIFY);
-                if (first_vote > minute) ben.Ask(ask::FRAME_VERIFY);
+                if (first_vote > asleep) ben.Ask(ask::FRAME_VERIFY);
             }
-            if (frame == 0 && first_vote < minute) ben.Part();
+            if (frame == 0 && first_vote < asleep) ben.Part();
             if (frame == first_vote) anna.Command(command::raid_make_cannon_ready_enemy().args);
             const D2D_SyncFrameAction latest = anna.Frames(heard++).at(0);
             const bool loads = std::ranges::any_of(latest.actions, [](const D2D_PlayerActionsVO& action) {
@@ -346,7 +346,7 @@ TEST_F(RaidOfFriends, NobodyWaitsForWhoIsAwayOrSleeps) {
         guest->Reconnect();
         Rooms().Leave(guest->id);
     }
-    const std::optional<int32_t> while_he_sleeps = loads_after(minute + 100);
+    const std::optional<int32_t> while_he_sleeps = loads_after(asleep + 100);
     ASSERT_TRUE(while_he_sleeps);
     EXPECT_GE(*while_he_sleeps, time_to_vote / 2) << "he may still answer himself";
 }

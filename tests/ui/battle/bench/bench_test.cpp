@@ -79,22 +79,13 @@ TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
     EXPECT_FALSE(HeroOn(free)) << "now he has to stay";
 }
 
-TEST_F(BenchTest, WhoHasChosenAColourCanChooseAnother) {
-    const auto& bench = *dynamic_cast<const BenchBattleUI&>(*BattleHud::Current()).bench;
-    EXPECT_FALSE(bench.more_gob.Active()) << "there is room for the one who waits";
-    for (const bool is_red : {true, false}) {
-        bench.color_buttons[is_red ? 4 : 0]->clicked.Raise();
-        EXPECT_EQ(bench.more_gob.Active(), is_red);
-    }
-}
-
 // Two heroes stand in the tower, before the enemies come.
 struct ClimberTest : HudTest {
     ClimberTest() : HudTest(Recorded("tower_won"), 4) {}
 };
 
 // Each time that he is placed, his equipment is made anew.
-TEST_F(ClimberTest, AHeroMovesAsHeIsAndLeavesNoEquipmentBehind) {
+TEST_F(ClimberTest, AHeroMovesAsHeIs) {
     std::vector<Refusal> refused;
     const engine::Callback<void(FrameSyncActionType, Refusal)> hear =
         [&](FrameSyncActionType, Refusal reason) { refused.push_back(reason); };
@@ -114,7 +105,6 @@ TEST_F(ClimberTest, AHeroMovesAsHeIsAndLeavesNoEquipmentBehind) {
     EXPECT_EQ(hero->skin_id, 600100);
     EXPECT_EQ(hero->is_auto_use_skill, by_itself);
     EXPECT_EQ(hero->equipment_backpack.Count(), 1);
-    EXPECT_EQ(me.equipment_backpack.Count(), 0);
     EXPECT_THAT(refused, testing::IsEmpty());
     EVENT_DEFINE::COMMAND_REFUSED.Ignore(hear);
 }

@@ -6,7 +6,6 @@
 #include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
@@ -292,41 +291,9 @@ TEST_F(BattleEffectsTest, HitsOfOneKindAddUpWithinAFrame) {
     const size_t one = drawn({{175, weapon}});
     ASSERT_GT(one, 0u);
     EXPECT_EQ(drawn({{100, weapon}, {50, weapon}, {25, weapon}}), one);
-    EXPECT_EQ(drawn({{175, weapon}, {175, critical}}), 2 * one);
+    EXPECT_EQ(drawn({{175, weapon}, {175, critical}}), one + drawn({{175, critical}}));
     Draw(tips, 5);
     EXPECT_EQ(Draw(tips).above, 0u);
-}
-
-// As when many hit a boss, whose numbers all belong to the same place.
-TEST_F(BattleEffectsTest, NumbersLieOnNoOtherOnes) {
-    Begin();
-    DamageTipsSystem& tips = DamageTipsSystem::Instance();
-    tips.Clear();
-    const FixedVec3 place = BattleField::Instance().ToBattle(BattleField::Instance().Middle());
-    constexpr int32_t kinds[] = {0, 2, 3, 4, 5, 8, 9};
-    std::vector<engine::Quad> characters;
-    for (const int32_t kind : kinds) {
-        EVENT_DEFINE::DAMAGE_TIPS.Raise(
-            DamageTips{.x = place.x.ToFloat(), .z = place.z.ToFloat(), .damage = 7, .damage_type = kind});
-        engine::DrawQueue world;
-        engine::PaintList above;
-        StageTexts texts;
-        tips.Draw(StageFrame(world, above, texts, camera->Sight(), 0.08f));
-        characters.clear();
-        for (const auto& run : above.Runs())
-            std::ranges::copy(above.Quads(run), std::back_inserter(characters));
-    }
-    const size_t layers = characters.size() / std::size(kinds);
-    ASSERT_GT(layers, 0u);
-    ASSERT_EQ(characters.size(), layers * std::size(kinds)) << "all are seen";
-    const auto area = [&](size_t number) {
-        const engine::Quad& top = characters[(number + 1) * layers - 1];
-        return engine::RectBetween(top.min, top.max);
-    };
-    for (size_t one = 0; one < std::size(kinds); ++one) {
-        for (size_t other = 0; other < one; ++other)
-            EXPECT_FALSE(area(one).Overlaps(area(other))) << one << " and " << other;
-    }
 }
 
 TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
@@ -426,20 +393,6 @@ TEST_F(BattleEffectsTest, AHeroIsSeenInTheIceByWhoComesLater) {
     EXPECT_GT(Draw(effects).sprites, before);
     Watch(2);
     EXPECT_GT(Draw(effects).sprites, before) << "it stays";
-}
-
-TEST_F(BattleEffectsTest, ASignTellsWhoBringsSomething) {
-    Begin(0, "gve_won");
-    Watch(100);
-    const auto signs_with = [&](const std::string& enemy) {
-        GVESoldierSystem::Instance().SummonEnemyNode(1, enemy, 0, 12, true, -1, "empty");
-        Watch(3);
-        return Draw(UnitMarks::Instance()).above;
-    };
-    EXPECT_EQ(signs_with("rat_2"), 0u);
-    const size_t of_gold = signs_with("thief_1");
-    EXPECT_GT(of_gold, 0u);
-    EXPECT_GT(signs_with("porter_1"), of_gold);
 }
 
 // Nobody checks what is raised for the eye alone.

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <tuple>
 
-#include "app/tutorials/guide_facts.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -52,7 +51,9 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
     ASSERT_TRUE(panel.Object().Active()) << "it opens by itself";
     ASSERT_EQ(Me().equipment_key.Count(), 4);
-    EXPECT_FALSE(panel.buttons_gob.Active()) << "nobody takes what he hasn't chosen";
+    GoOn();
+    EXPECT_TRUE(panel.IsChosen(Me().equipment_key[0])) << "one press takes it";
+    EXPECT_TRUE(panel.equipmentDescUI.Active());
     const int32_t wanted = Me().equipment_key[2];
     const int32_t before = Me().equipment_backpack.Count();
 
@@ -67,45 +68,11 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     ASSERT_EQ(cells.size(), 4u);
     Tap(PixelOf(*cells[2]));
     GoOn();
-    EXPECT_TRUE(panel.equipmentDescUI.Active());
     Press(panel.choose_button);
     GoOn();
     EXPECT_EQ(Me().equipment_backpack.Count(), before + 1);
     EXPECT_EQ(Me().equipment_backpack[before]->smid, wanted);
     EXPECT_FALSE(panel.Object().Active()) << "there is nothing more";
-}
-
-TEST_F(EquipmentTest, ABossesItemIsWornWithOneTouch) {
-    const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
-    PlayerInGameManager::GetPlayer(Me().session_id)->equipment_backpack.Clear();
-    for (const auto* cell : RowsIn<PvpDropEquipmentItem>(panel.Object())) {
-        Tap(PixelOf(*cell));
-        GoOn();
-        if (panel.load_button->Interactable()) break;
-    }
-    ASSERT_TRUE(panel.load_button->Interactable()) << "nobody can use any";
-    const auto worn = [] {
-        int32_t items = 0;
-        for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
-            items += BasicHeroManager::Instance().GetHero(smid)->equipment_backpack.Count();
-        return items;
-    };
-    const int32_t had = worn();
-    GuideNews news;
-    const engine::Callback<void(int32_t)> hear = [&](int32_t item) { news.loot_to_wear = item; };
-    EVENT_DEFINE::LOOT_TO_WEAR.Listen(hear);
-    Press(panel.load_button);
-    EVENT_DEFINE::LOOT_TO_WEAR.Ignore(hear);
-    bool has_passed = false;
-    for (int step = 0; step < 10; ++step) {
-        GoOn(1);
-        has_passed = has_passed || Me().equipment_backpack.Count() > 0;
-        EXPECT_EQ(GuideFact("backpack_hasequip", {}, news, false), false) << "nobody has to put it on";
-    }
-    EXPECT_TRUE(has_passed);
-    EXPECT_FALSE(panel.Object().Active());
-    EXPECT_EQ(worn() + Me().equipment_backpack.Count(), had + 1);
-    EXPECT_GE(worn(), had);
 }
 
 TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {

@@ -139,13 +139,13 @@ TEST_F(CameraMoveTest, OthersSendItAnywhere) {
              RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(true, {6, 0, 7});
          },
          0.05f,
-         {10, 40, 0}},  // back at the own pads
-        {[] { CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(6.0f, 7.0f, false); }, 1.1f, {6, 35, 7}},  // nearer
+         {6, 40, 7}},
+        {[] { CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(6.0f, 7.0f, false); }, 1.1f, {6, 41, 7}},
         {[] {
              CLICK_HERO_MOVE_CAMERA.Raise({11, 0, 5});
          },
          0.2f,
-         {6, 35, 7}},  // it may not move
+         {6, 41, 7}},  // it may not move
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(&row - cases);

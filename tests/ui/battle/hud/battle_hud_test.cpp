@@ -58,7 +58,7 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.economy->gold_text->Value(), "39");
     EXPECT_EQ(hud.population->population_show_text->Value(), "3/9");
     EXPECT_THAT(hud.enemies->enemy_limit->Value(), testing::EndsWith("/20"));
-    EXPECT_EQ(hud.enemyIconUI->wave_text->Value(), "第 6 波");
+    EXPECT_EQ(hud.enemyIconUI->wave_text->Value(), "第 6/15 波");
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
@@ -66,7 +66,7 @@ TEST_F(BattleHudTest, RichPlayersReadHowMuchTheyHave) {
     const struct {
         int32_t owned;
         std::string_view shown;
-    } rows[] = {{9'999, "9,999"}, {1'234'567, "123万"}};
+    } rows[] = {{9'999, "9999"}, {1'234'567, "123万"}};
     const BattleHud& hud = *BattleHud::Current();
     for (const auto& [owned, shown] : rows) {
         PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(engine::Fixed(owned));
@@ -78,14 +78,6 @@ TEST_F(BattleHudTest, RichPlayersReadHowMuchTheyHave) {
     }
 }
 
-TEST_F(BattleHudTest, FreeSeatsAreNobodyToTalkTo) {
-    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    BattleHud::Leave();
-    battle.sites.resize(4);
-    BattleHud::Enter(battle.current_game_mode);
-    EXPECT_FALSE(BattleHud::Current()->btn_emoji.Active());
-    EXPECT_FALSE(BattleHud::Current()->player_info_button.Active());
-}
 TEST_F(BattleHudTest, TellsWhatTheNextWavesBring) {
     const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;  // from the sixth on
     EXPECT_TRUE(waves[0]->current_gob.Active());
@@ -315,7 +307,7 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     EXPECT_EQ(challenge.cd_left_text->Value(), "29s");
 
     const PopulationLevelButton& room = *hud.populationLevelButton;
-    EXPECT_EQ(room.gain_text->Value(), "人口 +2");
+    EXPECT_EQ(room.population_limit_text->Value(), "+2");
     EXPECT_THAT(room.population_wave_text->Value(), testing::StartsWith("第 ")) << "it comes with the waves";
     EXPECT_FALSE(room.population_level_up_cost_gold.Active());
 
@@ -453,7 +445,7 @@ TEST_F(BattleHudTest, ADropThatLeadsNowhereChangesNothing) {
     EXPECT_EQ(PixelOf(*Card(1).FindBelow("face")), card) << "it's back in its place";
 }
 
-TEST_F(BattleHudTest, OnlyTheNewestLinesAboutTheOwnSideAreSeen) {
+TEST_F(BattleHudTest, OnlyLinesAboutTheOwnSideAreSeen) {
     const BattleTipsUI& lines = *BattleHud::Current()->battle_tips_ui;
     const auto seen = [&] {
         std::vector<std::string> texts;
@@ -468,7 +460,7 @@ TEST_F(BattleHudTest, OnlyTheNewestLinesAboutTheOwnSideAreSeen) {
     for (const char* text : {"1", "2", "3", "4"})
         EVENT_DEFINE::BATTLE_TIPS.Raise({.tips_text = text, .is_blue_team = is_blue, .text_type = 1});
     runtime.Frame();
-    EXPECT_THAT(seen(), ElementsAre("2", "3", "4"));
+    EXPECT_THAT(seen(), ElementsAre("1", "2", "3", "4"));
     for (int frame = 0; frame < 160; ++frame) runtime.Frame(1.0 / 30);
     EXPECT_THAT(seen(), ElementsAre());
 }

@@ -47,11 +47,11 @@ TEST_F(BossHpTest, LayersAreWorthFiveMillion) {
 TEST_F(BossHpTest, CountsAllOfItsKind) {
     bar.Open(1000, 2);
     Hit(EnemyType::LIMITED_TIME_BOSS, 5, 1);
-    EXPECT_EQ(bar.hp_text->Value(), "1,000 / 1,000") << "another bar counts him";
+    EXPECT_EQ(bar.hp_text->Value(), "1000/1000") << "another bar counts him";
     Hit(EnemyType::FINAL_BOSS_1, 7, 200);
-    EXPECT_EQ(bar.hp_text->Value(), "700 / 1,000") << "the other one has his full share";
+    EXPECT_EQ(bar.hp_text->Value(), "700/1000") << "the other one has his full share";
     Hit(EnemyType::FINAL_BOSS_2, 8, -3, 50);
-    EXPECT_EQ(bar.shield_text->Value(), "50 / 100");
+    EXPECT_EQ(bar.shield_text->Value(), "50/100");
     EXPECT_FALSE(bar.hp_text.Active());
     EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Raise();
     runtime.Frame();

@@ -87,16 +87,6 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
     }
 }
 
-// It comes in the second wave, when the player may be about to touch another one.
-TEST_P(HudLayoutTest, MovesNoButtonForTheStatistics) {
-    const auto& late = BattleHud::Current()->damageButton;
-    if (!late || !late->damage_button.Active()) return;
-    Seen row;
-    Look(*late->Object().Parent(), row);
-    const float place = engine::Area::Of(late->Object())->ScreenRect().x;
-    for (const auto& [button, area] : row.buttons) EXPECT_GE(area.x, place) << button->Path();
-}
-
 INSTANTIATE_TEST_SUITE_P(Modes, HudLayoutTest,
                          testing::Values("single_prologue", "workshop", "tower_busy", "stone_won", "pve_won",
                                          "story_won", "gve_won", "mgve_won", "endless_won", "pvp_won",

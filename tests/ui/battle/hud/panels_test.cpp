@@ -89,23 +89,14 @@ TEST_F(WorkshopTest, ThePlayersAreToldApart) {
     EXPECT_TRUE(rows[1]->off_line.Active());
 }
 
-TEST_F(WorkshopTest, TheButtonOfAPanelAlsoClosesIt) {
-    constexpr std::string_view panels[][2] = {{"player_info_button", "player_info_ui"},
-                                              {"btn_open_wish_list", "wishListUI"}};
-    for (const auto& [button, panel] : panels) {
-        Press(button);
-        EXPECT_TRUE(Seen(panel)) << panel;
-        Press(button);
-        EXPECT_FALSE(Seen(panel)) << panel;
-    }
-}
-
 TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
     const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
-    for (int purchase = 0; purchase < 100 && room.population_level_up_button->Interactable(); ++purchase) {
+    for (int purchase = 0; purchase < 100 && me.NextPopulationPrice(); ++purchase) {
         constexpr int32_t purse = 500;
         me.SetGold(engine::Fixed(purse));
+        me.RefreshScreen();
+        GoOn();
         const int32_t price = std::stoi(room.population_level_up_cost_gold->cost_text->Value());
         ASSERT_GT(price, 0);
         Press(room.population_level_up_button);
@@ -114,8 +105,8 @@ TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     }
     EXPECT_EQ(me.population_level(), me.max_population_level);
     EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
-    EXPECT_EQ(room.population_wave_text->Value(), "已满级");
-    EXPECT_FALSE(room.population_level_up_cost_gold.Active());
+    EXPECT_EQ(room.population_level_up_cost_gold->cost_text->Value(), "--");
+    EXPECT_FALSE(room.population_level_up_button->Interactable());
 }
 
 // Each brings only a bit of it.
@@ -123,6 +114,8 @@ TEST_F(DuelTest, QuickTouchesBuyRoomEachTime) {
     constexpr int32_t purse = 500, touches = 3;
     PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
     me.SetGold(engine::Fixed(purse));
+    me.RefreshScreen();
+    GoOn();
     const int32_t price = me.NextPopulationPrice()->gold;
     for (int touch = 0; touch < touches; ++touch)
         Press(BattleHud::Current()->populationLevelButton->population_level_up_button);
@@ -255,26 +248,6 @@ class CampaignTest : public HudTest {
   protected:
     CampaignTest() : HudTest(Recorded("gve_won"), 900) {}
 };
-
-TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
-    const SceneObject* button = BattleHud::Current()->BattleSceneFind("btn_enemy");
-    ASSERT_TRUE(button) << "which only these battles have";
-    Press(*button->Get<Button>());
-    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
-    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
-    ASSERT_TRUE(preview().Active());
-    GoOn();
-    const auto row = [&](std::string_view enemy) {
-        return RowIn<EndlessEnemyItem>(
-            preview()->normalEnemyListAdapter->Object(),
-            [&](const EndlessEnemyItem& item) { return item.name_text->Value() == enemy; });
-    };
-    const EndlessEnemyItem *skeleton = row("骷髅兵"), *troll = row("碎石巨魔");
-    ASSERT_TRUE(skeleton && troll);
-    EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
-    EXPECT_FALSE(skeleton->boss_gob.Active());
-    EXPECT_TRUE(troll->boss_gob.Active());
-}
 
 TEST_F(CampaignTest, NobodyIsCalledForStonesThatTheServerHasTurnedOff) {
     constexpr int32_t formations = 72;

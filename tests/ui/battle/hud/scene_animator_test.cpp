@@ -52,18 +52,12 @@ TEST_F(SiegeGrowthTest, TellsOfBetterOddsWhereNoRoomComes) {
     };
     grow_to(without_room - 1);
     const PopulationLevelButton& button = *BattleHud::Current()->populationLevelButton;
-    EXPECT_EQ(button.gain_text->Value(), TextOf("ODDS_GROW")) << "it doesn't promise room";
+    EXPECT_EQ(button.population_limit_text->Value(), "+0");
 
     grow_to(without_room);
-    EXPECT_THAT(button.gain_text->Value(), testing::StartsWith(TextOf("POPULATION")));
     const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
     ASSERT_TRUE(growth);
-    EXPECT_EQ(growth->text->Value(), TextOf("DRAW_ODDS"));
-}
-
-TEST_F(SiegeGrowthTest, NoGoldFliesWhereNoneIsCounted) {
-    GoOn();
-    EXPECT_FALSE(Drops::Instance().HasGoal(Drops::Kind::Coin));
+    EXPECT_EQ(growth->text->Value(), "+0");
 }
 
 }  // namespace

@@ -323,6 +323,11 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
         EXPECT_TRUE(gates.MayPlace(3)) << "who can't do it is free";
         one.Clear();
     }
+    TestLesson one;
+    one.Begin({StepOf("click_any", {})});
+    TutorialGates::Instance().SetControl(false);
+    EXPECT_FALSE(TutorialGates::Instance().MayTouch(hero)) << "nobody has asked for it";
+    one.Clear();
 }
 
 // Somebody waits on the bench, whom the line-up wants on a pad that is free.

@@ -11,10 +11,10 @@ TEST_F(WorkshopTest, TheLastBossIsCountedDownTo) {
     const FinalDamageUI& warning = *Hud().final_damage_ui;
     EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY.Raise(60);
     runtime.Frame(0.5);
-    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("2 "));
+    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("2秒"));
     runtime.Frame(1);
     runtime.Frame(0.4);
-    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("0 "));
+    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("0秒"));
     runtime.Frame(0.6);
     EXPECT_FALSE(warning.state_1.Active());
     EXPECT_TRUE(warning.state_2.Active());

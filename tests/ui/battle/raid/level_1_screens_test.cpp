@@ -65,7 +65,7 @@ TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
     EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(8, 40, 100, 9);  // no such seat
     EXPECT_TRUE(screen.elite_enemy_hp_items[2].Active());
     EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 0, 100, 2);
-    EXPECT_FALSE(screen.elite_enemy_hp_items[2].Active());
+    EXPECT_EQ(screen.elite_enemy_hp_items[2]->hp_text->Value(), "0/100");
 
     screen.Object().DestroyNow();
     Make<RaidPhaseThreeUI>(2);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 #include "ui/battle/raid/raid_trial.h"
@@ -17,6 +18,7 @@ class RaidScreenTest : public ScreenTest {
     ~RaidScreenTest() override {
         BattleUserDBManager::Instance().userDB = {};
         BattleUserDBManager::Instance().current_session_id = 0;
+        TimeUtils::SetCurrentTimeIndex(0);
     }
 
     template <class Screen>

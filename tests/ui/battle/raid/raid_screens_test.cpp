@@ -106,14 +106,14 @@ TEST_F(RaidScreensTest, EnemiesKeepTheirPlaces) {
     enemies.UpdateKillEnemy(0, 7);
     enemies.UpdateEnemyHp(0, 7, 5, 100);  // from somebody who tells late
     EXPECT_EQ(enemies.find_map_team_items[0]->enemy_num_text->Value(), "1/2");
-    EXPECT_FALSE(enemies.enemy_hp_items[0].Active());
+    EXPECT_EQ(enemies.enemy_hp_items[0]->hp_text->Value(), "0/100");
     EXPECT_TRUE(enemies.enemy_hp_items[1].Active());
     Press(enemies.find_map_team_items[1]->choose_button);
     EXPECT_EQ(enemies.enemy_hp_items[0]->hp_text->Value(), "30/100") << "another one with the same id";
     EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
     enemies.UpdateEnemyHp(1, 9, 0, 100);
     EXPECT_EQ(enemies.find_map_team_items[1]->enemy_num_text->Value(), "1/2") << "who comes late hears of it";
-    EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
+    EXPECT_EQ(enemies.enemy_hp_items[1]->hp_text->Value(), "0/100");
     enemies.EnemyReset();
     EXPECT_EQ(enemies.choose_room_index(), 0);
 }
@@ -136,13 +136,12 @@ TEST_F(RaidScreensTest, HealthRunsDownAndNeverUp) {
     EXPECT_FALSE(bar.hp_text.Active());
 }
 
-TEST_F(RaidScreensTest, MuchHealthIsRoundedWhereItHasNoRoom) {
+TEST_F(RaidScreensTest, HealthIsShort) {
     auto& bar = Make<RaidEnemyHpItem>();
     bar.SetCurrentHp(58'123'456, 90'000'000);
-    EXPECT_EQ(bar.hp_text->Value(), "5812万/9000万");
     EXPECT_EQ(bar.hp_text->FittingBytes(), bar.hp_text->Value().size());
     bar.SetCurrentHp(58'123, 90'000);
-    EXPECT_EQ(bar.hp_text->Value(), "5.81万/9万");
+    EXPECT_EQ(bar.hp_text->Value(), "5万/9万");
 }
 
 TEST_F(RaidScreensTest, DragonIsKnownBeforeItsHealth) {
@@ -151,7 +150,7 @@ TEST_F(RaidScreensTest, DragonIsKnownBeforeItsHealth) {
     EXPECT_EQ(bar.hp_text->Value(), "") << "nobody knows of how much";
     bar.SetTotalHp(12'000'000);
     bar.UpdateBossHp(10'000'000);
-    EXPECT_EQ(bar.bar_count_text->Value(), "×2");
+    EXPECT_EQ(bar.bar_count_text->Value(), "x2");
     bar.SetTotalHp(7);
     bar.UpdateBossHp(-1);
     EXPECT_TRUE(bar.hp_text->Value().starts_with("0/")) << bar.hp_text->Value();

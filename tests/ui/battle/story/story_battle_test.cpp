@@ -4,6 +4,7 @@
 #include "engine/render/world/camera.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_tips_ui.h"
+#include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/story/enemies_to_come.h"
 #include "ui/battle/story/story_battle_ui.h"
 #include "ui/battle/story/story_maps.h"
@@ -111,22 +112,31 @@ TEST_F(StoryBattleTest, TheMapLeadsTheEye) {
     EXPECT_NEAR(eye().y, left.y, 0.01f);
 }
 
-TEST_F(StoryBattleTest, ColoursStayBesideTheHeroes) {
+TEST_F(StoryBattleTest, TheRowOfHeroesIsPulledAndColoursStayBesideIt) {
     const StoryBenchList& bench = *Hud().storyHerosBasicListAdapter;
-    const auto count = [&] {
-        int cards = 0;
-        for (const SceneObject* card : bench.card_template->Object().Parent()->Children())
-            cards += card->Active() ? 1 : 0;
-        return cards;
+    const auto cards = [&] { return RowsIn<BenchHeroCard>(*bench.cards_gob); };
+    const size_t all = cards().size();
+    ASSERT_GT(all, 5u);
+    const int32_t hero = cards()[3]->face->Skin();
+    const auto place = [&] {
+        const auto* card = RowIn<BenchHeroCard>(
+            *bench.cards_gob, [&](const BenchHeroCard& each) { return each.face->Skin() == hero; });
+        return card ? PixelOf(*card->face) : Vec2();
     };
-    constexpr size_t blue = 1, red = 4;
-    EXPECT_EQ(count(), 6) << "as many as there is room for";
-    Press(bench.color_buttons[red]);
-    EXPECT_LT(count(), 3);
-    Press(bench.color_buttons[red]);
-    EXPECT_EQ(count(), 6);
-    Press(bench.color_buttons[blue]);
-    EXPECT_TRUE(bench.obj_color.Active());
+    const Vec2 before = place();
+    Drag(before, before + Vec2{-150, 30});
+    EXPECT_LT(place().x, before.x);
+    EXPECT_EQ(place().y, before.y);
+    constexpr size_t red = 4;
+    for (int time = 0; time < 2; ++time) {
+        Press(bench.color_buttons[red]);
+        GoOn();
+        EXPECT_LT(cards().size(), 3u);
+    }
+    Press(bench.color_buttons[0]);
+    GoOn();
+    EXPECT_EQ(cards().size(), all);
+    EXPECT_EQ(place(), before) << "the row begins anew";
 }
 
 }  // namespace

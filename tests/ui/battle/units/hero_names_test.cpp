@@ -1,4 +1,4 @@
-#include "battle/combat/heroes/basic_hero_manager.h"
+#include "app/services/setting_manager.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "tests/ui/battle/hud_test.h"
@@ -14,37 +14,23 @@ class HeroNamesTest : public HudTest {
     HeroNamesTest() : HudTest(Recorded("raid_won"), Recorded("raid_won").frames - 1) {}
 };
 
-TEST_F(HeroNamesTest, LongNamesOfPlayersLieBesideEachOther) {
-    for (const int32_t hero : BasicHeroManager::Instance().GetHeroes()) {
-        const int32_t owner = BasicHeroManager::Instance().GetHero(hero)->player_session_id;
-        PlayerInGameManager::GetPlayer(owner)->name = "一二三四五六七八九十甲乙丙丁";
-    }
-    HeroModeManager::Instance().Clear();
-    GoOn(1);
-    engine::DrawQueue world;
-    engine::PaintList above;
-    StageTexts texts;
-    const StageFrame frame(world, above, texts, engine::Camera::Main()->Sight(), 1.0f / 30);
-    HeroModeManager::Instance().Draw(frame);
-
-    std::vector<engine::Rect> plates;
-    for (const engine::PaintList::Run& run : above.Runs()) {
-        if (run.kind != engine::QuadKind::Box) continue;
-        for (const engine::Quad& quad : above.Quads(run)) {
-            const engine::Rect plate = {quad.min.x, quad.min.y, quad.max.x - quad.min.x,
-                                        quad.max.y - quad.min.y};
-            constexpr float longest_of_heroes = 60;
-            if (plate.width <= longest_of_heroes) continue;
-            for (const engine::Rect& other : plates) {
-                const engine::Rect common = Intersection(plate, other);
-                constexpr float soft_edges = 4;
-                EXPECT_TRUE(common.width <= soft_edges || common.height <= soft_edges)
-                    << "at " << common.x << ", " << common.y;
-            }
-            plates.push_back(plate);
-        }
-    }
-    EXPECT_GT(plates.size(), 5u);
+// Where all of them look alike.
+TEST_F(HeroNamesTest, OthersAreNamedInRaidsOnlyWherePicturesAreSimple) {
+    const auto drawn = [&](int32_t quality) {
+        SettingManager::Instance().Change(Option::image_quality, quality);
+        HeroModeManager::Instance().Clear();
+        GoOn(1);
+        engine::DrawQueue world;
+        engine::PaintList above;
+        StageTexts texts;
+        HeroModeManager::Instance().Draw(
+            StageFrame(world, above, texts, engine::Camera::Main()->Sight(), 1.0f / 30));
+        size_t count = 0;
+        for (const engine::PaintList::Run& run : above.Runs()) count += run.count;
+        return count;
+    };
+    constexpr int32_t simple = 1, best = 2;
+    EXPECT_GT(drawn(simple), drawn(best));
 }
 
 }  // namespace

@@ -54,19 +54,9 @@ struct LastWaveTest : HudTest {
     LastWaveTest() : HudTest(Recorded("pvp_team_won"), 5980) {}
 };
 
-TEST_F(LastWaveTest, SaysOnceThatItsBossDecidesTheDuel) {
-    const BattleHud& hud = *BattleHud::Current();
-    int told = 0;
-    bool was_seen = false;
-    for (int frame = 0; frame < 180; ++frame) {
-        GoOn(1);
-        const CommonAniTipsUI& banner = *hud.commonAniTipsUI;
-        const bool is_seen =
-            banner.tips_animation.Active() && banner.txt_desc->Value() == TextOf("DUEL_FINAL_BOSS_COMES");
-        told += !std::exchange(was_seen, is_seen) && is_seen;
-    }
-    EXPECT_EQ(told, 1);
-    EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), TextOf("DUEL_FINAL_BOSS"));
+TEST_F(LastWaveTest, SaysThatItsBossDecidesTheDuel) {
+    GoOn(180);
+    EXPECT_EQ(BattleHud::Current()->enemyIconUI->boss_text->Value(), TextOf("DUEL_FINAL_BOSS"));
 }
 
 TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
@@ -95,14 +85,6 @@ TEST_F(DuelTest, WarnsOnceWhenTheOwnCrystalIsNearlyBroken) {
     EXPECT_TRUE(strike(5));
     GoOn(240);
     EXPECT_FALSE(strike(4));
-}
-
-TEST_F(DuelTest, CountsNoSoulsAsTheyBuyNothing) {
-    const BattleHud& hud = *BattleHud::Current();
-    ASSERT_GT(Me().soul().ToInt(), 0);
-    EXPECT_TRUE(hud.economy->gold_gob.Active());
-    EXPECT_FALSE(hud.economy->soul_gob.Active());
-    EXPECT_FALSE(hud.soulLevelButton->soul_level_gob.Active());
 }
 
 TEST_F(DuelTest, CallsEnemiesWhoCarryGold) {

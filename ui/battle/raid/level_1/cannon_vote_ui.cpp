@@ -57,10 +57,20 @@ RaidVote CannonVoteUI::Vote() const {
                   .end = EndFrame(),
                   .length = GetRules().vote,
                   .answers_once = true};
-    vote.sides[0] = {.name = TextOf("RAID_CHALLENGE_WAIT"), .choose = [] { return Answer(false); }};
+    const bool is_refused = TimeUtils::GetCurrentTimeIndex() < refused_until_;
+    vote.sides[0] = {.name = TextOf("RAID_CHALLENGE_WAIT"),
+                     .choose = [] { return Answer(false); },
+                     .is_silence = !is_refused};
     vote.sides[1] = {.name = TextOf(GetRules().name), .choose = [] { return Answer(true); }};
     if (room) vote.sides[1].players = room->GetCurrentCannonReadyList();
-    if (TimeUtils::GetCurrentTimeIndex() < refused_until_) vote.sides[0].players = {refused_by_};
+    if (is_refused) {
+        vote.sides[0].players = {refused_by_};
+    } else if (players) {
+        for (const int32_t player : players->player_session_ids.GetReadOnlyArray()) {
+            if (std::ranges::count(vote.sides[1].players, player) == 0)
+                vote.sides[0].players.push_back(player);
+        }
+    }
     return vote;
 }
 

@@ -24,6 +24,11 @@ void LoadCannons(RaidPhaseUI&) {
     EVENT_DEFINE::L1_P2_CANNON_FINISH.Raise(first);
 }
 
+void ShowTurn(RaidPhaseThreeChangeUI& tip) {
+    RaidTrial::Begin(1, 2);
+    tip.Open(true, {});
+}
+
 // Most screens are shown over a recorded battle, in the midst of it.
 constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<1, 1, LoadCannons>>("raid/1.1_rooms", RaidTrial::battle),
@@ -31,7 +36,8 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI>("raid/1.1_vote", "raid_1_1_won@565"),
     Trial<BattleUI>("raid/1.2", "raid_1_2_won@1500"),
     Trial<BattleUI>("raid/1.2_dragon", "raid_1_2_won@3000"),
-    Trial<BattleUI>("raid/1.2_twins", "raid_1_2_won@4300")};
+    Trial<BattleUI>("raid/1.2_twins", "raid_1_2_won@4300"),
+    Trial<RaidPhaseThreeChangeUI, ShowTurn>("raid/turn", RaidTrial::battle)};
 
 }  // namespace
 

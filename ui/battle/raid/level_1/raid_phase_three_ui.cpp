@@ -21,7 +21,6 @@
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/raid/level_1/dragon_effect.h"
@@ -32,7 +31,7 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidPhaseThreeChangeUI, enemy_gob, boss_gob, cd_text, close_button);
+FIELDS(RaidPhaseThreeChangeUI, enemy_gob, boss_gob, dragonBuffItems, cd_text, close_button);
 FIELDS(RaidPhaseThreeUI, Hidden(bossHpUI), Hidden(boss2HpUI), elite_enemy_hp_items,
        Hidden(In(wait_tip_gob, wait_tip_text)), Hidden(active_dragon_button), Hidden(debuff_cost),
        Hidden(In(debuff_cd_gob, debuff_cd_img, debuff_cd_text)), Hidden(resistance_button),
@@ -52,11 +51,12 @@ void RaidPhaseThreeChangeUI::OnShow() {
     Listen(close_button, Bind<&RaidPhaseThreeChangeUI::Close>(this));
 }
 
-void RaidPhaseThreeChangeUI::Open(bool is_boss) {
+void RaidPhaseThreeChangeUI::Open(bool is_boss, const std::map<int32_t, int32_t>& weakened) {
     constexpr int32_t stays = 150;  // frames
     Object().SetActive(true);
     boss_gob.SetActive(is_boss);
     enemy_gob.SetActive(!is_boss);
+    dragonBuffItems->Show(weakened);
     close_time_index_ = TimeUtils::GetCurrentTimeIndex() + stays;
     FrameCountdown::On(cd_text)->Until(close_time_index_);
 }
@@ -148,14 +148,9 @@ void RaidPhaseThreeUI::LookAtCrystal() const {
         true, BattleField::Instance().ToWorld(engine::Vec3(crystal.x, 0, crystal.z)));
 }
 
-void RaidPhaseThreeUI::EndStep2(bool is_over) {
-    step_2_end_ = is_over;
-    if (BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(ShowsWaves());
-}
-
 void RaidPhaseThreeUI::ChangeStep() {
     const bool is_one = current_step_ == Step::TwoLives, are_two = current_step_ == Step::Twins;
-    EndStep2(false);
+    step_2_end_ = false;
     bossHpUI.SetActive(is_one || are_two);
     boss2HpUI.SetActive(are_two);
     tips_button.SetActive(is_one || are_two);
@@ -223,7 +218,7 @@ void RaidPhaseThreeUI::BossLeave() {
     ForgetClones();
     bossHpUI->UpdateBossHp(0);
     bossHpUI->Close();
-    EndStep2(true);
+    step_2_end_ = true;
     tips_button.SetActive(false);
     Say("RAID_TWINS_COME");
     EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::LEAVE);
@@ -286,7 +281,7 @@ void RaidPhaseThreeUI::Step3Change(int32_t room) {
 
 void RaidPhaseThreeUI::Step3ChangeTips(int32_t room) {
     make_min_enemy_room_index_ = room;
-    if (show_change_step_tips_) threeChangeUI->Open(!IsOwn(room));
+    if (show_change_step_tips_) threeChangeUI->Open(!IsOwn(room), phase_3_boss_buff_list_);
 }
 
 void RaidPhaseThreeUI::DragonEntry(int32_t state) {
@@ -319,7 +314,6 @@ void RaidPhaseThreeUI::UpdateEliteHp(int32_t smid, const BigInt& hp, const BigIn
     if (elite_enemy_smid_dict_.emplace(smid, seat).second) bar->Init(total_hp);
     RaidRooms::ShowName(bar->name_text, make_min_enemy_room_index_);
     bar->SetHp(hp, total_hp);
-    bar.SetActive(hp > 0);
 }
 
 void RaidPhaseThreeUI::ForgetClones() {
@@ -331,7 +325,8 @@ void RaidPhaseThreeUI::ForgetClones() {
 
 void RaidPhaseThreeUI::TipsClick() {
     if (current_step_ == Step::TwoLives) OpenDetails();
-    if (current_step_ == Step::Twins) threeChangeUI->Open(!IsOwn(make_min_enemy_room_index_));
+    if (current_step_ == Step::Twins)
+        threeChangeUI->Open(!IsOwn(make_min_enemy_room_index_), phase_3_boss_buff_list_);
 }
 
 void RaidPhaseThreeUI::OnStep() {

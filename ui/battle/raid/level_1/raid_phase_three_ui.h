@@ -13,7 +13,8 @@
 
 namespace game {
 
-// Tells whether this room now has the two dragons or their clones. Closes by itself.
+// Tells whether this room now has the two dragons or their clones, and what the dragons withstand. Closes by
+// itself.
 class RaidPhaseThreeChangeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,10 +23,12 @@ class RaidPhaseThreeChangeUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    void Open(bool is_boss);
+    // `weakened` as DragonBuffList shows it.
+    void Open(bool is_boss, const std::map<int32_t, int32_t>& weakened);
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> enemy_gob, boss_gob;
+    Widget<DragonBuffList> dragonBuffItems;
     Widget<Text> cd_text;
     Widget<Button> close_button;
 
@@ -72,7 +75,6 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
 
     void UpdatePhase3Index(int32_t step) { current_step_ = static_cast<Step>(step); }
     void ChangeStep();
-    void EndStep2(bool is_over);
 
     // The step with one dragon, who has two lives.
     void UpdateDamageBoss(const std::map<int32_t, engine::BigInt>& damage) { damage_boss_dict_ = damage; }

@@ -77,7 +77,6 @@ void RaidPhaseTwoBallotBoxOptionItemUI::RefreshData(int32_t value, const std::se
                                                     bool has_voted) {
     clickButton->SetLabel(Labels::GetRaidSymbol(value));
     clickButton->SetInteractable(!has_voted);
-    voteNumText.SetActive(!has_voted);
     voteNumText->SetValue(
         tolvi::StringData::Instance().GetString("RAID_VOTES", {Concat(session_ids.size())}));
     std::vector<const S2C_SimpleUserInfo*> players;

@@ -1,6 +1,7 @@
 #include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
@@ -11,13 +12,12 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
 
-FIELDS(RaidGetMapPopUI, In(window_gob, map_active_gobs, name_text));
+FIELDS(RaidGetMapPopUI, In(window_gob, map_active_gobs, name_text, close_button));
 FIELDS(RaidLevel2Phase2UI, In(find_map_num_gob, find_map_num_text), roomEnemies,
        Hidden(In(limit_gob, limit_time_cd_img, limit_cd_left_text)), challengeVote,
        Hidden(open_ballot_box_button), ballotBoxUI, getMapPopUI);
@@ -34,10 +34,14 @@ int32_t EndOfRiddle() {
 
 // ---- a piece of the map
 
+void RaidGetMapPopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, [this] { Object().SetActive(false); });
+}
+
 void RaidGetMapPopUI::Open(int32_t found) {
-    constexpr double stays = 4;
     constexpr std::array names = {"SYSTEM_TIPS_1244", "SYSTEM_TIPS_1245", "SYSTEM_TIPS_1246"};
-    if (found < 1) return;
+    if (found <= std::exchange(found_, found)) return;  // the last one is told twice
     Object().SetActive(true);
     for (size_t piece = 0; piece < map_active_gobs.size(); ++piece) {
         const bool is_there = static_cast<int32_t>(piece) < found;
@@ -45,11 +49,6 @@ void RaidGetMapPopUI::Open(int32_t found) {
     }
     const size_t place = std::min(static_cast<size_t>(found), names.size()) - 1;
     name_text->SetValue(tolvi::StringData::Instance().GetString(names[place]));
-    stays_until_ = engine::Runtime::Current().Clock().total + stays;
-}
-
-void RaidGetMapPopUI::OnStep() {
-    if (engine::Runtime::Current().Clock().total >= stays_until_) Object().SetActive(false);
 }
 
 // ---- the phase
@@ -81,7 +80,6 @@ void RaidLevel2Phase2UI::InitData() {
                              .short_wait = frames(1),
                              .vote = frames(2),
                              .name = "RAID_RIDDLE_CALL",
-                             .title = "RAID_RIDDLE_VOTE",
                              .note = "RAID_RIDDLE_VOTE_NOTE"});
     ballotBoxUI->limit = frames(3);
     FrameCountdown::On(limit_cd_left_text)->share = limit_time_cd_img;

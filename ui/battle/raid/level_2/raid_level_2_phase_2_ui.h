@@ -10,20 +10,21 @@
 
 namespace game {
 
-// A piece of the map has been found: for a moment, the map as far as it's there.
+// A piece of the map has been found: the map as far as it's there, until the player puts it away.
 class RaidGetMapPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnStep() override;
+    void OnShow() override;
 
     void Open(int32_t found);
 
     Widget<SceneObject> window_gob;
     std::array<Widget<Picture>, 3> map_active_gobs;
     Widget<Text> name_text;
+    Widget<Button> close_button;
 
   private:
-    double stays_until_ = 0;  // seconds of the runtime
+    int32_t found_ = 0;  // as last told
 };
 
 // The rooms look for the pieces of a map: they vote, beat the guards of a riddle, and solve it.

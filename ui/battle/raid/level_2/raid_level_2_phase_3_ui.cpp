@@ -65,11 +65,6 @@ void RaidLevel2Phase3UI::InitData() {
 
 // ---- steps
 
-void RaidLevel2Phase3UI::SetStep(int32_t step) {
-    current_step_ = step;
-    if (BattleHud* hud = BattleHud::Current()) hud->enemyIconUI.SetActive(ShowsWaves());
-}
-
 void RaidLevel2Phase3UI::ChangeStep() {
     for (const Widget<DragonBossHpUI>& bar : bossHpUI) bar->Close();
     roomEnemies->EnemyReset();

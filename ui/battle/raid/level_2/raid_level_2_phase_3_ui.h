@@ -46,7 +46,7 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     void UpdateBossHp(int32_t room, const engine::BigInt& hp, const engine::BigInt& total_hp);
     void UpdateStep3BossHp(int32_t room, const engine::BigInt& hp, const engine::BigInt& total_hp);
     void Step2BossLeave();
-    void SetStep(int32_t step);
+    void SetStep(int32_t step) { current_step_ = step; }
     void SetEnd(int32_t frame) { game_over_time_index_ = frame; }
     void SetNextChange(int32_t frame);
     void ShowRooms();

@@ -70,7 +70,7 @@ void CompassWheel::Paint(const engine::Sheet& sheet) {
         }
         const Vec2 place = middle + Towards(begin + CompassArc::sector / 2.0f) * numbers;
         const float size = sheet.Size(14);
-        sheet.list.Text(engine::Concat("×", ItemAt(multiples_, sector)),
+        sheet.list.Text(engine::Concat("x", ItemAt(multiples_, sector)),
                         {place.x - 2 * size, place.y - size, 4 * size, 2 * size},
                         {.size = size, .color = wins ? look::gold : look::note}, engine::AlignX::Center);
     }

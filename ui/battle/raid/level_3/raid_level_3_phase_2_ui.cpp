@@ -127,7 +127,6 @@ void RaidLevel3Phase2UI::InitData() {
                              .short_wait = PhaseArg(2),
                              .vote = PhaseArg(3),
                              .name = "RAID_COMPASS_WAKE",
-                             .title = "RAID_COMPASS_VOTE",
                              .note = "RAID_COMPASS_VOTE_NOTE",
                              .icon = "compass"});
     ChangeStep();

@@ -275,7 +275,7 @@ void RaidLevel3Phase3UI::UpdateVoteList() {
 
 // A player who doesn't vote counts as one for a charge.
 RaidVote RaidLevel3Phase3UI::Vote() const {
-    RaidVote vote{.title = TextOf("RAID_SHIELD_VOTE"),
+    RaidVote vote{.title = TextOf("SYSTEM_TIPS_1253"),
                   .note = TextOf(is_can_vote_ ? "RAID_SHIELD_VOTE_NOTE" : "RAID_SHIELD_VOTE_FULL"),
                   .icon = "bordered-shield",
                   .end = vote_end_time_index_,

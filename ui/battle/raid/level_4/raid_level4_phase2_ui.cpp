@@ -59,7 +59,6 @@ void RaidLevel4Phase2UI::InitVote(int32_t wait) {
                                  .short_wait = Argument(treasure::PAUSE_AFTER_REFUSAL),
                                  .vote = Argument(treasure::VOTE_LENGTH),
                                  .name = "RAID_L4_HUNT",
-                                 .title = "RAID_L4_HUNT_VOTE",
                                  .note = "RAID_L4_HUNT_NOTE",
                                  .icon = "treasure-map"});
 }

@@ -127,7 +127,6 @@ void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
 
 void RaidLevel4Phase3UI::Step2End() {
     countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1720"));
-    taskMainUI->Close();
     current_step_ = READY;
     ChooseRoomIndex(RaidRooms::Own());
 }
