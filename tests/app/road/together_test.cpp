@@ -259,7 +259,9 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
     ben.Ask(ask::PLAYER_READY, {.is_ready = true});
-    EXPECT_TRUE(Await([&] { return room.start_game_button->Interactable(); })) << "they can begin again";
+    const Widget<RoomPlayerUI> next = HallScreens::Held<RoomPlayerUI>();  // the hall has been loaded anew
+    EXPECT_TRUE(Await([&] { return next->roomUI->start_game_button->Interactable(); }))
+        << "they can begin again";
 }
 
 }  // namespace

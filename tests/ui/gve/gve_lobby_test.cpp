@@ -7,6 +7,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
@@ -218,7 +219,6 @@ TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
     EXPECT_TRUE(stand_as_ever());
 }
 
-// The server may never answer.
 TEST_F(GveLobbyTest, TheRoomsBeginWithThoseThatCallOthers) {
     const GveLevelPanel& panel = *Open(3).levelPanel;
     Press(panel.roombutton);
@@ -226,12 +226,14 @@ TEST_F(GveLobbyTest, TheRoomsBeginWithThoseThatCallOthers) {
     EXPECT_FALSE(panel.roomListUI->all_button.Active());
 }
 
+// The server may never answer.
 TEST_F(GveLobbyTest, ARoomCanBeAskedForAgain) {
     DifficultySelectUI& levels = Open(3);
     Press(levels.levelPanel->creatRoomButton);
     const Widget<Button>& create = levels.creatRoomUI->creat_room_button;
     Press(create);
     EXPECT_FALSE(create->Interactable());
+    LetServerAnswer();
     for (int second = 0; second < 6; ++second) runtime.Frame(1);
     EXPECT_TRUE(create->Interactable());
 }
