@@ -8,7 +8,6 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
-#include "net/by_itself.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/mail.h"
@@ -82,7 +81,6 @@ void MailUI::Open() {
 }
 
 void MailUI::AskForMails() {
-    const ByItself again;
     Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
 }
 

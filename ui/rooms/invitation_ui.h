@@ -68,7 +68,6 @@ class InvitationAllUI : public BasicUIScreen {
 
     RowPool<InviteListItem> invite_list_;
     int64_t cur_choose_id_ = -1;
-    size_t count_ = 0;
     Question run_;  // how he stands in the duels of two
 };
 
