@@ -87,9 +87,10 @@ void PetUseSkillUI::Choose(int32_t skill_id) {
     for (int i = 0; i < roomPlayerSkillItems_.Count(); ++i) roomPlayerSkillItems_[i]->SetChoose();
     const BattleSkill skill(skill_id);
     const bool is_used = skill_id == open_skill_id;
-    choose_button.SetActive(skill.IsOwned() && !is_used);
-    unload_skill_button.SetActive(skill.IsKnown() && is_used);
-    unlock_use_button.SetActive(!skill.IsOwned() && !is_used);
+    const bool is_card = skill.IsKnown() && skill.IsCard();  // others aren't chosen here
+    choose_button.SetActive(is_card && skill.IsOwned() && !is_used);
+    unload_skill_button.SetActive(is_card && is_used);
+    unlock_use_button.SetActive(is_card && !skill.IsOwned() && !is_used);
     if (!skill.IsKnown()) return;
     name_text->SetValue(skill.Name());
     desc->SetValue(skill.Description());
