@@ -1,5 +1,6 @@
 #include "ui/rooms/chat_room_item.h"
 
+#include "app/rooms/joining.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/lookups.h"
@@ -106,7 +107,10 @@ void ChatRoomItem::RefreshRoomState() {
 // The answer leads the player into the room, or tells him why he can't join.
 void ChatRoomItem::JoinRoom() {
     const RoomRules* rules = RulesOf(room_);
-    AskToJoin({.mode = rules ? rules->mode : GameMode::no_in_game,
+    const GameMode mode = rules ? rules->mode : GameMode::no_in_game;
+    if (IsRefused(mode, room_.level)) return;
+    LastAsked() = {.mode = mode, .room = room_.room_id};
+    AskToJoin({.mode = mode,
                .room_id = room_.room_id,
                .level = room_.level,
                .has_password = room_.has_password,

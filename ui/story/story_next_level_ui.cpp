@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/states/state_events.h"
-#include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"

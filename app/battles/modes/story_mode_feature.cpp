@@ -145,10 +145,7 @@ void OfferNextLevel(SettlementState& settlement) {
 
 void LeaveStory(SettlementState& settlement) {
     YVKBridgeManager::Instance().LoadModStory();
-    // Whoever has won finds the next level chosen.
-    const int32_t fought = settlement.End().level;
-    const bool goes_on = settlement.End().IsWon() && StoryLevel(fought + 1);
-    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {goes_on ? fought + 1 : fought});
+    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
 
 // Only a victory costs stamina, but there must be enough for one.
@@ -170,7 +167,7 @@ constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoSta
                                                  return tolvi::StringData::Instance().GetString(
                                                      FieldOf(StoryLevel(end.level), &StoryLevelInfo::name));
                                              },
-                                         .again = HintForStory,
+                                         .advice = HintForStory,
                                          .leave = LeaveStory};
 
 // ---- all of it

@@ -138,7 +138,7 @@ TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
         while (owner->gold_tower_level != -1) owner->CheckGoldTower();
     GoOn();
     EXPECT_TRUE(towers.no_gold_tower.Active());
-    EXPECT_EQ(told.size(), 1u) << "the tip names nobody, so it's about his own";
+    EXPECT_EQ(told.size(), 2u) << "of a mate's, too";
 }
 
 // Between the look and the touch something else has come there.

@@ -11,6 +11,8 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
@@ -435,6 +437,21 @@ TEST_F(BattleHudTest, OnlyLinesAboutTheOwnSideAreSeen) {
     EXPECT_THAT(seen(), ElementsAre("1", "2", "3", "4"));
     for (int frame = 0; frame < 160; ++frame) runtime.Frame(1.0 / 30);
     EXPECT_THAT(seen(), ElementsAre());
+}
+
+TEST_F(BattleHudTest, WhatComesWhileTheBattleCatchesUpIsOnlyListed) {
+    constexpr int32_t listed = 0, on_screen = 1;
+    std::vector<int32_t> told;
+    Hear(EVENT_DEFINE::BATTLE_TIPS,
+         engine::Callback<void(const BattleTipsInfo&)>([&](const BattleTipsInfo& tip) {
+             if (tip.tips_text == "news") told.push_back(tip.text_type);
+         }));
+    EVENT_DEFINE::SYNC_CHASE_FRAME.Raise(0.5f);
+    EVENT_DEFINE::BATTLE_TIP_INFO.Raise("news", Me().is_blue_team, on_screen);
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();
+    EVENT_DEFINE::BATTLE_TIP_INFO.Raise("news", Me().is_blue_team, on_screen);
+    GoOn();
+    EXPECT_THAT(told, ElementsAre(listed, on_screen));
 }
 
 // The place would hold another hero by then.

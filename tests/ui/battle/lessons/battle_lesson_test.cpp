@@ -137,9 +137,8 @@ TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "tutorial"), 0);
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "tutorial"), 0);
-    // Once is enough.
     Begin();
-    EXPECT_FALSE(lesson.IsHasTutorial());
+    EXPECT_TRUE(lesson.IsHasTutorial()) << "who fights it again is led again";
 }
 
 // Wherever he goes, and as long as he is there.

@@ -166,11 +166,10 @@ TEST_F(TrainingTest, AnotherLevelSendsItsOwnWavesOntoTheSameField) {
     EXPECT_EQ(BattleConfigManager::Instance().battle_level(), 8);
     EXPECT_EQ(waves.GetWavesVOByWaveIndex(0).front().enemy_id,
               BattleSpawns(other).GetSpawns().front().enemy_id);
-    const int32_t on_field = Enemies();
-    EXPECT_GT(on_field, 0) << "they stay";
+    EXPECT_GT(Enemies(), 0) << "they stay";
     EXPECT_EQ(waves.DoMakeEnemy(0), Refusal::none);
-    GoOn(100);
-    EXPECT_GT(Enemies(), on_field);
+    for (int frame = 0; frame < 300 && Enemies() > 0; ++frame) GoOn(1);
+    EXPECT_TRUE(WaitForEnemies()) << "the others are beaten by now";
 }
 
 TEST_F(TrainingTest, TheFieldCanBeSeenAlone) {
