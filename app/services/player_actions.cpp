@@ -41,7 +41,6 @@ void PlayerActions::WaitForAnswers() {
 }
 
 void PlayerActions::GiveUp() {
-    Store<Friends>().asked.clear();
     likes_.clear();
     // Each is as he was before the first request.
     std::set<int32_t> told;
@@ -114,7 +113,7 @@ void PlayerActions::DropLike() {
 
 // ---- friends
 
-bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
+bool PlayerActions::Befriend(const PlayerCard& card) {
     const Friends& people = Store<Friends>();
     const int32_t player = card.session_id;
     const char* why_not = card.suspended                    ? "SYSTEM_TIPS_567"
@@ -125,12 +124,16 @@ bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
         UIUtils::ShowTip(why_not);
         return false;
     }
+    if (player == Store<UserCurrentDBVO>().session_id) return false;
+    AskToBeFriend(player, Met::Anywhere);
+    return true;
+}
+
+void PlayerActions::AskToBeFriend(int32_t player, Met met) {
     // Robots are asked, too, as far as the player knows.
     if (player >= 1 && player < first_companion)
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
-    Store<Friends>().asked[player] = Server::Now();
     UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
-    return true;
 }
 
 void PlayerActions::Unfriend(int32_t player) {

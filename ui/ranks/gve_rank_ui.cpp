@@ -98,7 +98,7 @@ void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
 void GveRankSmallItem::ShowPlace(const PlayerCard& player, int32_t rank) {
     ShowRank(medal, rank_text, rank);
     player_icon->SetData(player);
-    ShowPlayerName(player_name, player.name, player.ornaments);
+    ShowPlayerName(player_name, player.name);
     const bool is_own = player.session_id == OwnCard().session_id;
     player_name->SetColor(is_own ? engine::look::gold : engine::look::text);
 }

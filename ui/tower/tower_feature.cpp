@@ -1,4 +1,5 @@
 #include "app/battles/local_battles.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
 #include "app/states/game_state_main.h"
@@ -83,6 +84,10 @@ class GameStateTowerMain final : public TowerState {
     using TowerState::TowerState;
 
   protected:
+    void Exit() override {
+        ChatDataManager::Instance().QuitTowerCommonChannel();
+        TowerState::Exit();
+    }
     void DelayEnter(TowerMainUI& screen) override {
         TowerDBManager::Instance().is_activity = false;
         screen.Open(TowerUI::HOME);

@@ -33,7 +33,6 @@ void AddAll(tolvi::OrderedSet<T>& set, const std::vector<T>& ids) {
 
 void Friends::SetFriends(const S2C_FriendList& list) {
     friends = Sorted(list.friend_list);
-    for (const S2C_FriendVO& one : friends) asked.erase(one.pannel.session_id);
 }
 void Friends::SetFriendBlackList(const S2C_FriendList& list) {
     friends_balck = Sorted(list.friend_list);
@@ -49,11 +48,6 @@ bool Friends::IsHasFriend(int32_t session_id) const {
 }
 bool Friends::IsHasBlackPlayer(int32_t session_id) const {
     return IsIn(friends_balck, session_id);
-}
-bool Friends::IsAsked(int32_t session_id) const {
-    constexpr int64_t patience = 60'000;  // ms
-    const auto when = asked.find(session_id);
-    return when != asked.end() && Server::Now() - when->second < patience;
 }
 
 void Friends::UpdateFriendApplyList(const S2C_NewFriendApply& apply) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@ namespace game {
 
 struct FriendsData {
     std::vector<S2C_NewFriendApply> friendApplyList;  // the oldest first
-    std::map<int32_t, int64_t> asked;                 // by the player, and when
     // What is new on the player's own page.
     tolvi::OrderedSet<std::string> message_leave_ids;
     tolvi::OrderedSet<int32_t> visitor_session_ids;
@@ -35,8 +33,6 @@ class Friends : public FriendsData {
     const std::vector<S2C_FriendVO>& GetFriendBlackList() const { return friends_balck; }
     bool IsHasFriend(int32_t session_id) const;
     bool IsHasBlackPlayer(int32_t session_id) const;
-    // Whether the player waits for his answer. Nobody hears of a refusal, so that he can soon ask again.
-    bool IsAsked(int32_t session_id) const;
 
     void UpdateFriendApplyList(const S2C_NewFriendApply& apply);
     // Takes out those who have become friends.

@@ -101,8 +101,8 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     Climb(ben);
     Game::Instance()->SetState("GAME_STATE_MAIN");
     ASSERT_TRUE(Settle());
-    EXPECT_TRUE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
-        << "he hears what Ben says meanwhile";
+    EXPECT_FALSE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
+        << "it's left with the tower's page";
     TowerDBManager::Instance().team_archive_index = TowerDBManager::alone;
     ben.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = 151, .archive_index = 0});
     ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});

@@ -206,20 +206,6 @@ TEST_F(PlayerActionsTest, AnswersBelongToTheOldestRequest) {
     actions.liked.Remove(take_like);
 }
 
-// Nobody tells him that he was refused, or that the question was lost.
-TEST_F(PlayerActionsTest, WhoHasNotBecomeAFriendCanBeAskedAgain) {
-    const auto is_asked = [] { return Store<Friends>().IsAsked(other); };
-    const auto ask = [] { EXPECT_TRUE(PlayerActions::Instance().Befriend({.session_id = other})); };
-    Store<Friends>().SetFriends({});
-    ask();
-    EXPECT_TRUE(is_asked());
-    now += 60'000;
-    EXPECT_FALSE(is_asked());
-    ask();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_FALSE(is_asked());
-}
-
 TEST_F(PlayerActionsTest, AnotherLikeIsPaidForWhenHeWantsIt) {
     Store<UserCurrentDBVO>().liked_session_ids = {other};
     const auto question = [] { return HallScreens::Held<LikeCostConfirmUI>(); };
