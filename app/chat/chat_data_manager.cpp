@@ -4,7 +4,6 @@
 #include <set>
 #include <utility>
 
-#include "app/chat/chat_drafts.h"
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
 #include "app/services/setting_manager.h"
@@ -104,21 +103,6 @@ ChatVO OfTheSystem(ChatChannelType page) {
     return {.chat_channel_type = static_cast<int32_t>(page), .parameter = std::string(DEFINE::SYSTEM)};
 }
 
-// Lines are sent with blanks as wide as Chinese characters, which tear Latin words apart.
-std::string WithUsualBlanks(std::string text) {
-    constexpr std::string_view wide = "\u3000";
-    const auto is_latin = [&](size_t at) { return at < text.size() && text[at] > ' ' && text[at] <= '~'; };
-    for (size_t at = text.find(wide); at != text.npos; at = text.find(wide, at + 1)) {
-        if (at > 0 && is_latin(at - 1) && is_latin(at + wide.size())) text.replace(at, wide.size(), " ");
-    }
-    return text;
-}
-
-// It was for those of another room.
-void DropTeamDraft() {
-    Store<ChatDrafts>().texts.erase({.page = Chat_Channel_Team});
-}
-
 }  // namespace
 
 // ---- its life
@@ -147,13 +131,6 @@ void ChatDataManager::SetServer(const std::string& server) {
     if (!is_init_) return;
     HearCommonChannels();
     if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
-}
-
-bool ChatDataManager::LacksServer() {
-    const bool is_lost =
-        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
-    if (!is_lost) has_asked_ = false;
-    return is_init_ && is_lost && UDPNetManager::Instance().IsConnected() && !std::exchange(has_asked_, true);
 }
 
 void ChatDataManager::HearCommonChannels() {
@@ -201,12 +178,12 @@ void ChatDataManager::QuitBattleChannel() {
 }
 void ChatDataManager::JoinLobbyRoomChannel(RecordChatGameMode mode) {
     recordChatGameMode = mode;
-    if (HearNext(ChatChannel::LobbyRoom, ChatList::LobbyRoom, GetLobbyRoomChannelID())) DropTeamDraft();
+    RemoveCommonMessageData(ChatList::LobbyRoom);
+    Hear(ChatChannel::LobbyRoom, GetLobbyRoomChannelID());
 }
 void ChatDataManager::QuitLobbyRoomChannel(RecordChatGameMode) {
     recordChatGameMode = RecordChatGameMode::none;
     RemoveCommonMessageData(ChatList::LobbyRoom);
-    DropTeamDraft();
     Leave(ChatChannel::LobbyRoom);
 }
 void ChatDataManager::JoinRaidBigTeamChannel() {
@@ -222,18 +199,11 @@ void ChatDataManager::JoinPvpCommonRoomChannel() {
     Hear(ChatChannel::PvpCommonRoom, GetPvpCommonRoomChannelID());
 }
 void ChatDataManager::JoinTowerCommonChannel() {
-    // After a new start nobody knows of which climb those are that were left unread.
-    const bool has_heard = !GetCommonMessageData(ChatList::TowerCommon).empty();
-    if (HearNext(ChatChannel::TowerCommon, ChatList::TowerCommon, GetTowerCommonChannelID()) || !has_heard)
-        RemoveUnreadNum(climb_unread);
-}
-// Who comes back to where he was still reads what was said there; true where others talk.
-bool ChatDataManager::HearNext(ChatChannel channel, ChatList list, const std::string& id) {
-    const ChatLines& said = GetCommonMessageData(list);
-    const bool is_elsewhere = !said.empty() && said.back()->channel_id != id;
-    if (is_elsewhere) RemoveCommonMessageData(list);
-    Hear(channel, id);
-    return is_elsewhere;
+    const std::string id = GetTowerCommonChannelID();
+    const ChatLines& said = GetCommonMessageData(ChatList::TowerCommon);
+    // Who comes back to his climb still reads what was said there.
+    if (!said.empty() && said.back()->channel_id != id) RemoveCommonMessageData(ChatList::TowerCommon);
+    Hear(ChatChannel::TowerCommon, id);
 }
 void ChatDataManager::JoinGuildChannel() {
     Hear(ChatChannel::Guild, GetGuildChannelID());
@@ -293,8 +263,8 @@ ChatChannelType ChatDataManager::Take(const S2C_SendMessageVO& message, bool is_
     said.channel_id = message.channel_id;
     said.server_time = message.server_time;
     said.server_channel_id = message.server_channel_id;
-    said.message = message.message == taken_away ? StringData::Instance().GetString(taken_away)
-                                                 : WithUsualBlanks(message.message);
+    said.message =
+        message.message == taken_away ? StringData::Instance().GetString(taken_away) : message.message;
     said.session_id = message.session_id;
     said.chat_vo.Create() = *sender;
     if (Find(message.channel_id, true) == ChatChannel::Guild)
@@ -307,17 +277,12 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
     if (!channel) return Chat_Channel_Null;
     if (channel == ChatChannel::Self) return AddPrivateLine(line, is_history);
     if (Store<Friends>().IsHasBlackPlayer(line->session_id)) return Chat_Channel_Null;
-    const auto count_unread = [&](ChatChannelType page) {
-        const bool is_own = line->session_id == Store<UserCurrentDBVO>().session_id;
-        AddUnreadNum(UnreadOn(page), line->server_time, is_own || curChannelType == page);
-    };
     switch (*channel) {
         case ChatChannel::Battle:
             AddBattleCommonMessageData(line, Chat_Channel_Team, false);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::NORMAL))
                 EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(QualityColors::ClearColor(line->message),
                                                           line->session_id);
-            if (!is_history && !Is(line, CHAT_MESSAGE_TYPE::SYSTEM)) KeepForRoom(line);
             return Chat_Channel_Team;
         case ChatChannel::LobbyRoom:
             // Whoever comes into a room hears only what is said from then on.
@@ -327,11 +292,10 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             if (is_history || Is(line, CHAT_MESSAGE_TYPE::QUICK)) return Chat_Channel_Null;
             EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(line);
             break;
-        case ChatChannel::TowerCommon:
-            count_unread(Chat_Channel_TOWER_COMMON);
-            break;
         case ChatChannel::Guild:
-            count_unread(Chat_Channel_Guild);
+            AddUnreadNum(guild_unread, line->server_time,
+                         line->session_id == Store<UserCurrentDBVO>().session_id ||
+                             curChannelType == Chat_Channel_Guild);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::REDPACK) && line->chat_vo->redpack_info)
                 EVENT_DEFINE::GUILD_NEW_REDPACK.Raise(line->chat_vo->redpack_info->redpack_id);
             break;
@@ -339,18 +303,6 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             break;
     }
     return AddCommonLine(*channel, line, is_history);
-}
-
-// Who comes back into the room from which the battle began still reads there what was said meanwhile. In a
-// duel each side has a channel of its own; the battles of a raid have rooms of their own.
-void ChatDataManager::KeepForRoom(const ChatLine& line) {
-    const std::string room = GetLobbyRoomChannelID();
-    if (Find(room, false) != ChatChannel::LobbyRoom) return;
-    ChatLine kept;
-    ChatMessageVO& said = kept.Create();
-    said = *line;
-    said.channel_id = room;
-    AddCommonMessageData(ChatList::LobbyRoom, kept);
 }
 
 ChatChannelType ChatDataManager::AddCommonLine(ChatChannel channel, const ChatLine& line, bool is_history) {
@@ -376,7 +328,7 @@ ChatChannelType ChatDataManager::AddPrivateLine(const ChatLine& line, bool is_hi
             AddBattleCommonMessageData(line, Chat_Channel_Friend, false);
         }
         AddFriendMessageData(chat, line);
-        AddLatelyFriend(other);
+        AddLatelyFriend(sender);
         AddCommonMessageData(ChatList::AllFriends, line);
         // Who has become a friend is still read on the page of strangers, until it's left.
         const bool is_open_as_stranger = IsReading(Chat_Channel_Temp, other);

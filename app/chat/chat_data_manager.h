@@ -30,12 +30,8 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void TryInit(Known known);
     // Ends it, and forgets the player.
     void Clear();
-    // "host:port", from each login, which may come again during the game; "" where there is no chat.
+    // "host:port", from each login; "" where there is no chat.
     void SetServer(const std::string& server);
-    // Whether the lobby should be asked for it, as nobody answers where it was. Says so once, and again when
-    // the lobby is back after a lost connection.
-    bool LacksServer();
-    void OnLobbyBack() { has_asked_ = false; }
 
     // ---- where he is. What is joined too early is heard as soon as there is a connection.
 
@@ -49,7 +45,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitRaidBigTeamChannel();
     void JoinPvpCommonRoomChannel();
     void QuitPvpCommonRoomChannel() { Leave(ChatChannel::PvpCommonRoom); }
-    // Heard until he climbs with somebody else: one writes while the other one fights.
+    // While he looks at the climb that he does with somebody else.
     void JoinTowerCommonChannel();
     void QuitTowerCommonChannel() { Leave(ChatChannel::TowerCommon); }
     void JoinGuildChannel();  // with that of its tasks
@@ -96,15 +92,12 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     ChatChannelType GetMessage(const ChatLine& line, bool is_history);
     ChatChannelType AddCommonLine(ChatChannel channel, const ChatLine& line, bool is_history);
     ChatChannelType AddPrivateLine(const ChatLine& line, bool is_history);
-    void KeepForRoom(const ChatLine& line);
-    bool HearNext(ChatChannel channel, ChatList list, const std::string& id);
     void AddBattleCommonMessageData(const ChatLine& line, ChatChannelType page, bool is_show_system);
     bool IsReading(ChatChannelType page, int32_t session_id) const;
 
     std::string server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
-    bool has_asked_ = false;  // where the server is, since it was lost
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;
 };
 

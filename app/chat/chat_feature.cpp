@@ -1,11 +1,7 @@
 #include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_data_manager.h"
-#include "app/chat/chat_drafts.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
-#include "app/game.h"
-#include "app/states/login_road.h"
-#include "app/states/state_events.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
 #include "net/messages/guild.h"
@@ -31,17 +27,7 @@ void AddPhrase(std::string text, int32_t session_id, bool is_only_txt, int32_t e
 void Forget() {
     ChatDataManager::Instance().Clear();
 }
-// A chat that was started anew may be elsewhere.
-void FindServer() {
-    const Game* game = Game::Instance();
-    const bool is_in_lobby = game && game->battle_server_ip_address.empty();
-    if (is_in_lobby && ChatDataManager::Instance().LacksServer()) LoginRoad::FindChat();
-}
-void OnLobbyBack() {
-    ChatDataManager::Instance().OnLobbyBack();
-}
 void Step() {
-    FindServer();
     ChatSocketManager::Instance().MainThreadUpdate(
         [](const S2C_MessageChatVO& message) { ChatDataManager::Instance().TakeMessage(message); });
     ChatDataManager::Instance().SaveChanges();
@@ -55,7 +41,6 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::OnGetDispatchState>(),
 };
 constexpr EventRow events[] = {
-    When<EVENT_DEFINE::RECONNECT_SUCCESS, OnLobbyBack>(),
     When<EVENT_DEFINE::BATTLE_TIPS, AddTip>(),
     When<EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT, AddPhrase>(),
 };
@@ -63,7 +48,6 @@ constexpr StoreRow stores[] = {
     StoreOf<ChatDataManager>(Forget),
     {.each_login = Forget},  // which tells where the server is now
     StoreOf<ChatCDTime>(),
-    StoreOf<ChatDrafts>(),
     StoreOf<RedpackStates, RedpackStates::Told>(),
     StoreOf<DispatchStates, DispatchStates::Told>(),
 };

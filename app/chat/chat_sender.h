@@ -20,7 +20,7 @@ struct ChatAddress {
     bool IsPrivate() const {
         return page == ChatChannelType::Chat_Channel_Friend || page == ChatChannelType::Chat_Channel_Temp;
     }
-    auto operator<=>(const ChatAddress&) const = default;
+    bool operator==(const ChatAddress&) const = default;
 };
 
 // What the player says. Kinds other than plain text have something with them.

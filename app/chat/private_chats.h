@@ -59,13 +59,8 @@ class PrivateChats {
 
     // "" for somebody unknown.
     std::string GetUserName(const std::string& channel_id, ChatChannelType page) const;
-    // In place of a player, on pages where several talk: no account has these numbers. 0: nobody counts
-    // there.
-    static constexpr int32_t guild_unread = 2, climb_unread = 3;
-    static constexpr int32_t UnreadOn(ChatChannelType page) {
-        if (page == ChatChannelType::Chat_Channel_Guild) return guild_unread;
-        return page == ChatChannelType::Chat_Channel_TOWER_COMMON ? climb_unread : 0;
-    }
+    // The guild's page, in place of a player: no account has this number.
+    static constexpr int32_t guild_unread = 2;
     // What he is reading just now counts as read.
     void AddUnreadNum(int32_t session_id, int32_t server_time, bool is_read);
     void RemoveUnreadNum(int32_t session_id);

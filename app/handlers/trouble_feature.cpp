@@ -105,12 +105,6 @@ void CheckEnterRoom() {
     hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_1407"), show_them, TextOf("SYSTEM_TIPS_1"));
 }
 
-// It doesn't say whom the player has asked in vain: he may ask anybody again.
-void RefuseFriend(const S2C_Lobby_Error& error) {
-    Store<Friends>().asked.clear();
-    UIUtils::ShowRefusal(error);
-}
-
 void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
@@ -123,7 +117,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::GLOBAL_ERROR_MESSAGE, GlobalError>(),
     On<answer::KICK_ERROR, EndSession>(),
     On<answer::KICK_OFFLINE_ERROR, EndSession>(),
-    On<answer::ADD_FRIENDS_FINISH_ERROR, RefuseFriend>(),
+    On<answer::ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
     On<answer::STORY_PASS_LEVEL_ERROR, RefuseSweep>(),
     On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
     On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),

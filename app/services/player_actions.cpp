@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/services/lobby_reports.h"
+#include "app/stores/answer_patience.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -14,7 +15,6 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
-#include "engine/scene/kept_component.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
@@ -26,9 +26,6 @@ namespace game {
 
 namespace {
 
-// Counts the seconds.
-struct ActionPatience final : engine::Component {};
-
 bool IsIn(const auto& players, int32_t player) {
     return std::ranges::find(players, player) != players.end();
 }
@@ -38,15 +35,12 @@ bool IsIn(const auto& players, int32_t player) {
 // ---- requests whose answers name nobody
 
 void PlayerActions::WaitForAnswers() {
-    constexpr float patience = 5;  // seconds since something was heard or asked
     const engine::Callback<void()> give_up = engine::Bind<&PlayerActions::GiveUp>(this);
-    auto& clock = engine::KeptComponent<ActionPatience>();
-    clock.CancelCall(give_up);
-    if (!follows_.empty() || !likes_.empty()) clock.CallLater(patience, give_up);
+    AnswerPatience::Instance().Cancel(give_up);
+    if (!follows_.empty() || !likes_.empty()) AnswerPatience::Instance().CallWhenOver(give_up);
 }
 
 void PlayerActions::GiveUp() {
-    Store<Friends>().asked.clear();
     likes_.clear();
     // Each is as he was before the first request.
     std::set<int32_t> told;
@@ -119,7 +113,7 @@ void PlayerActions::DropLike() {
 
 // ---- friends
 
-bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
+bool PlayerActions::Befriend(const PlayerCard& card) {
     const Friends& people = Store<Friends>();
     const int32_t player = card.session_id;
     const char* why_not = card.suspended                    ? "SYSTEM_TIPS_567"
@@ -130,12 +124,16 @@ bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
         UIUtils::ShowTip(why_not);
         return false;
     }
+    if (player == Store<UserCurrentDBVO>().session_id) return false;
+    AskToBeFriend(player, Met::Anywhere);
+    return true;
+}
+
+void PlayerActions::AskToBeFriend(int32_t player, Met met) {
     // Robots are asked, too, as far as the player knows.
     if (player >= 1 && player < first_companion)
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
-    Store<Friends>().asked[player] = Server::Now();
     UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
-    return true;
 }
 
 void PlayerActions::Unfriend(int32_t player) {

@@ -38,10 +38,11 @@ class PlayerActions : public tolvi::Singleton<PlayerActions>, public engine::Ref
     // The first like of a player is free. Before he pays for others, he's asked.
     void Like(int32_t player);
 
+    // Whether he could ask him.
+    bool Befriend(const PlayerCard& card);
     // Where he has met him; the server is told.
     enum class Met : int32_t { Anywhere = 0, Battle = 1 };
-    // Whether he could ask him.
-    bool Befriend(const PlayerCard& card, Met met = Met::Anywhere);
+    static void AskToBeFriend(int32_t player, Met met);
     void Unfriend(int32_t player);
     // Somebody who wants to be a friend. The server hears of it whatever happens to the connection.
     void Answer(int32_t player, bool agree);

@@ -233,18 +233,8 @@ void LoginRoad::SendGameLogin() {
     Server::Send(C2S_MESSAGE_TYPE::GAME_LOGIN, WhoAndWhere());
 }
 
-void LoginRoad::FindChat() {
-    const auto take = [](const S2C_GameLogin& login) {
-        TakeSession(login);
-        ChatDataManager::Instance().SetServer(login.chat_url);
-    };
-    Question::AskOnce(*Game::Instance(), C2S_MESSAGE_TYPE::GAME_LOGIN, WhoAndWhere(),
-                      S2C_MESSAGE_TYPE::GAME_LOGIN, take);
-}
-
 void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     TakeSession(login);
-    if (wish_ != Wish::Start) return;  // the chat has asked
     if (place_ == Place::Start) DEFINE::AccountCreatTime = login.create_time;
     UserDBManager::Instance().InitPlayerPrefsData();
     ChatDataManager::Instance().SetServer(login.chat_url);

@@ -24,9 +24,6 @@ class LoginRoad : public engine::Referable, private Listener {
     void Open();
     void Close();
 
-    // Asks the lobby where the chat server is now. Only the login tells that.
-    static void FindChat();
-
   private:
     enum class Wish { None, Account, Servers, Start };
 

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/wave_events.h"
+#include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
@@ -23,6 +24,14 @@ FIELDS(ChatBattleItem, room_mark_name, player_message);
 FIELDS(ChatBattleBGUI, In(lines_gob, item_template));
 
 namespace look = engine::look;
+
+namespace {
+
+bool IsOfTheSystem(const ChatLine& line) {
+    return line->chat_vo->parameter == DEFINE::SYSTEM;
+}
+
+}  // namespace
 
 // Lets touches through to the field behind the line.
 void ChatBattleItem::OnShow() {
@@ -47,12 +56,16 @@ void ChatBattleItem::SetData(const ChatLine& line) {
     // Bright lines are those that matter most to the player: in a raid, where many talk, those of his own
     // team; elsewhere those of friends who are in another place.
     const bool is_bright = page == (is_raid ? Chat_Channel_Team : Chat_Channel_Friend);
+    const bool is_system = IsOfTheSystem(line);
+    room_mark_name.SetActive(!is_system);
     room_mark_name->SetValue(tolvi::StringData::Instance().GetString(mark));
-    player_message->SetValue(LineTexts::Whole(*line, page));
+    player_message->SetValue(is_system ? line->message : LineTexts::Whole(*line, page));
     player_message->SetColor(is_bright ? look::gold : look::text);
-    constexpr float longest = 620, sides = 84;  // points
+    constexpr float longest = 620, sides = 28, mark_width = 56;  // points
+    const float before = is_system ? 0 : mark_width;
+    engine::Area::Of(player_message->Object())->SetShift({before - mark_width, 0});
     engine::Area& area = *engine::Area::Of(Object());
-    area.SetSize({std::min(player_message->PreferredWidth() + sides, longest), area.Size().y});
+    area.SetSize({std::min(player_message->PreferredWidth() + sides + before, longest), area.Size().y});
 }
 
 void ChatBattleBGUI::OnShow() {
@@ -70,7 +83,7 @@ void ChatBattleBGUI::Close() {
 void ChatBattleBGUI::AddMessage(const ChatLine& line) {
     constexpr size_t most = 3;
     constexpr double seconds = 10;
-    if (line->chat_vo->name.empty()) return;
+    if (line->chat_vo->name.empty() && !IsOfTheSystem(line)) return;
     show_queue_.push_back({line, engine::Runtime::Current().Clock().real_total + seconds});
     if (show_queue_.size() > most) show_queue_.pop_front();
     ShowLines();

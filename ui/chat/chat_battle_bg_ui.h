@@ -3,13 +3,15 @@
 #include <deque>
 
 #include "app/chat/chat_lists.h"
+#include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 
 namespace game {
 
-// A line with its speaker, and to whom it's said: a friend, the team, or all of a raid.
+// A line with its speaker, and to whom it's said: a friend, the team, or all of a raid; of the system the
+// text alone.
 class ChatBattleItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,10 +22,11 @@ class ChatBattleItem : public BasicUIScreen {
     Widget<Text> room_mark_name, player_message;
 };
 
-// What is said to the player while he fights: it passes over the battle, three lines at a time, each for ten
-// seconds. (What the system says there is BattleTipsUI.)
+// What is said to the player while he fights, by others and by the system: it passes over the battle, three
+// lines at a time, each for ten seconds.
 class ChatBattleBGUI : public BasicUIScreen {
   public:
+    static constexpr uint32_t modes = ModeFamily::coop;
     static constexpr bool starts_hidden = false;
 
     void ListFields(engine::FieldList& list) override;

@@ -152,29 +152,28 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
     icon_item->SetData(player);
     Place(icon_item->Object(), is_own, width, {side, top, face, face});
 
-    // The player's own lines go without his name.
-    const bool is_among_guilds = !is_own && page == ChatChannelType::Chat_Channel_GuildWar;
-    player_name.SetActive(!is_own);
+    const bool is_among_guilds = page == ChatChannelType::Chat_Channel_GuildWar;
     title_item.SetActive(false);
     achieve_icon.SetActive(false);
     guild_icon.SetActive(is_among_guilds);
     guild_name.SetActive(is_among_guilds);
-    if (is_own) return top;
     ShowSender(player_name, sender);
     const float name = std::min(player_name->PreferredWidth() + 1, longest_name);
-    Place(player_name->Object(), false, width, {beside_face, top, name, line_height});
+    Place(player_name->Object(), is_own, width, {beside_face, top, name, line_height});
     const float next = beside_face + name + gap;
     if (is_among_guilds) {
         ShowGuild(guild_icon, guild_name, player);
-        Place(guild_icon->Object(), false, width, {next, top, emblem, emblem});
-        Place(guild_name->Object(), false, width, {next + emblem + 4, top, title, emblem});
+        Place(guild_icon->Object(), is_own, width, {next, top, emblem, emblem});
+        const float guild = std::min(guild_name->PreferredWidth() + 1, title);
+        Place(guild_name->Object(), is_own, width, {next + emblem + 4, top, guild, emblem});
     } else if (const std::string badge = BadgeOf(player.ornaments); !badge.empty()) {
         achieve_icon.SetActive(true);
         SetAddressableRawImage(achieve_icon, badge);
-        Place(achieve_icon->Object(), false, width, {next, top, emblem, emblem});
+        Place(achieve_icon->Object(), is_own, width, {next, top, emblem, emblem});
     } else {
         title_item->SetData(player.ornaments, false);
-        Place(title_item->Object(), false, width, {next, top, title, emblem});
+        Place(title_item->Object(), is_own, width,
+              {next, top, std::min(title_item->Width() + 1, title), emblem});
     }
     return top + line_height + 2;
 }

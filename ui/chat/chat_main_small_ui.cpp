@@ -11,8 +11,6 @@
 #include "app/chat/chat_states.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/friends.h"
-#include "app/stores/people/guild.h"
-#include "app/stores/people/people_events.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -71,8 +69,6 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
         Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
-    for (const auto& changed : {EVENT_DEFINE::UPDATE_GUILD_INFO, EVENT_DEFINE::GUILD_NONE})
-        Listen(changed, Bind<&ChatMainSmallUI::ShowTabs>(this));
     // Watches red packets of the guild: their tab is marked while one has something left.
     const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
         if (page != Chat_Channel_Guild) return;
@@ -103,28 +99,20 @@ void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
 void ChatMainSmallUI::ShowTabs() {
     for (const Tab& tab : tabs) {
         const Widget<Button>& button = this->*tab.button;
-        const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
-        button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
+        button.SetActive(ChatUI::HasTab(chatFromUI, tab.page));
         if (tab.page == Chat_Channel_Team) button->SetLabel(ChatUI::NameOf(chatFromUI, tab.page));
         button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
     }
+    ShowEmptyText();
     SetUnreadNum();  // only pages with a tab count
-}
-
-// While nobody has said anything on this page, another one may have something to read. Not in a room: who
-// opens the chat there wants to talk to those who are with him.
-bool ChatMainSmallUI::TellsOfOther() const {
-    return unread_page_ != Chat_Channel_Null && curChatType != Chat_Channel_Team &&
-           ChatDataManager::Instance().GetChatListOfType(curChatType).empty();
 }
 
 void ChatMainSmallUI::ShowEmptyText() {
     auto* list = chatMainUIAdapter->Object().Get<engine::ListView>();
-    const bool has_news = TellsOfOther();
-    const auto* tab = std::ranges::find(tabs, has_news ? unread_page_ : curChatType, &Tab::page);
+    const auto* tab = std::ranges::find(tabs, curChatType, &Tab::page);
     if (!list || tab == std::end(tabs)) return;
-    list->SetEmptyText(engine::Concat((this->*tab->button)->Label(), "：",
-                                      TextOf(has_news ? "CHAT_NEWS" : LineTexts::Nothing(curChatType))));
+    list->SetEmptyText(
+        engine::Concat((this->*tab->button)->Label(), "：", TextOf(LineTexts::Nothing(curChatType))));
 }
 
 // Shows a new line at once, and collects those of the next moment, since each fill draws the whole bar.
@@ -163,20 +151,16 @@ void ChatMainSmallUI::SetUnreadNum() {
     const auto is_unread = [&chats](const auto& player) {
         return chats.UnreadOf(player.pannel.session_id) > 0;
     };
-    unread_page_ = Chat_Channel_Null;
-    const auto mark = [this](const Widget<Button>& tab, ChatChannelType page, bool has_unread) {
+    bool is_any = false;
+    const auto mark = [&is_any](const Widget<Button>& tab, bool has_unread) {
         if (!tab) return;
         RedDotManager::ShowRedDot(tab->Object(), has_unread);
-        if (has_unread && tab.Active()) unread_page_ = page;
+        is_any |= has_unread && tab.Active();
     };
-    mark(chat_guild_button, Chat_Channel_Guild,
-         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
-    mark(chat_temp_button, Chat_Channel_Temp, std::ranges::any_of(chats.GetTempChatList(), is_unread));
-    mark(chat_friend_button, Chat_Channel_Friend,
-         std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
-    ShowEmptyText();
+    mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
+    mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
+    mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
     // The button that brings the tabs back is marked in their place.
-    const bool is_any = unread_page_ != Chat_Channel_Null;
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());
 }
@@ -189,14 +173,13 @@ void ChatMainSmallUI::HideChatButton() {
 // On the pages where the player talks to one person alone, it opens the chat with the first one of the list.
 void ChatMainSmallUI::OpenChatUI() {
     ChatDataManager& chats = ChatDataManager::Instance();
-    const ChatChannelType page = TellsOfOther() ? unread_page_ : curChatType;
     int32_t session_id = -1;
     const auto take_first = [&session_id](const auto& players) {
         if (!players.empty()) session_id = players.front().pannel.session_id;
     };
-    if (page == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
-    if (page == Chat_Channel_Temp) take_first(chats.GetTempChatList());
-    ChatUI::OpenChatUIToPage(chatFromUI, page, session_id);
+    if (curChatType == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
+    if (curChatType == Chat_Channel_Temp) take_first(chats.GetTempChatList());
+    ChatUI::OpenChatUIToPage(chatFromUI, curChatType, session_id);
 }
 
 // ---- where players wait

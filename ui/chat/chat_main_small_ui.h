@@ -52,7 +52,6 @@ class ChatMainSmallUI : public BasicUIScreen {
 
   private:
     void ShowTabs();
-    bool TellsOfOther() const;
     void ShowEmptyText();
     struct Tab;
     static const Tab tabs[];
@@ -64,7 +63,6 @@ class ChatMainSmallUI : public BasicUIScreen {
     void HideChatButton();
 
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
-    ChatChannelType unread_page_ = ChatChannelType::Chat_Channel_Null;  // with something to read
     bool goes_to_end_ = true;  // with the next fill, wherever the list is
 };
 

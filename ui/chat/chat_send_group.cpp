@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "app/chat/chat_cd_time.h"
-#include "app/chat/chat_drafts.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -58,14 +57,11 @@ void SmileFace::Paint(const engine::Sheet& sheet) {
 
 void ChatSendGroup::OnShow() {
     constexpr int longest = 60;
-    constexpr float beside_emojis = 40;  // points
+    constexpr float beside_pause = 130;  // points
     BasicUIScreen::OnShow();
     inputField->SetLimit(longest);
-    inputField->SetEnd(beside_emojis);
+    inputField->SetEnd(beside_pause);
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
-    Listen(inputField, Callback<void(const std::string&)>([this](const std::string& typed) {
-               Store<ChatDrafts>().texts[address_] = typed;
-           }));
     inputField->Object().GetOrAdd<engine::EnterPresses>().button = send_button;
     Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
     Listen(talk_to_text_button, [] { UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT"); });
@@ -98,7 +94,6 @@ void ChatSendGroup::SetAddress(const ChatAddress& address) {
     if (address == address_) return ShowInput();
     emojiUI->Close();
     address_ = address;
-    inputField->SetValueSilently(Store<ChatDrafts>().texts[address]);
     ShowInput();
     if (address.page != Chat_Channel_Null && HasReader()) inputField->Focus();
 }
@@ -118,7 +113,9 @@ void ChatSendGroup::ShowInput() {
     for (const auto& button : {send_button, emoji_button, talk_button, talk_to_text_button})
         button->SetInteractable(left == 0 && HasReader());
     world_laba_button->SetInteractable(address_.page == Chat_Channel_World);
-    left_cdtime_txt->SetValue(left == 0 ? "" : engine::Concat((left + second - 1) / second, 's'));
+    const int64_t seconds = (left + second / 2) / second;
+    const std::string pause = tolvi::StringData::Instance().GetString("SYSTEM_TIPS_447");
+    left_cdtime_txt->SetValue(seconds > 0 ? engine::Concat(pause, seconds) : pause);
 }
 
 void ChatSendGroup::SendMessage() {

@@ -17,8 +17,7 @@ class SmileFace final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// The player types a line, speaks it, or chooses an emoji, and sends it to the readers of the open page. What
-// he hasn't sent stays with the page, or with the player for whom it was.
+// The player types a line, speaks it, or chooses an emoji, and sends it to the readers of the open page.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -183,6 +183,7 @@ void ChatUI::OnShow() {
 void ChatUI::OnHide() {
     GameVoiceManager::Instance().StopVoice();
     chat_send_group_obj->SetAddress({});
+    chat_send_group_obj->inputField->SetValueSilently("");
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
     curChatType = Chat_Channel_Null;
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);
@@ -218,7 +219,7 @@ void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
     is_new_ = true;
     ChatDataManager& chats = ChatDataManager::Instance();
     chats.SetCurrentChannelType(page);
-    chats.RemoveUnreadNum(ChatDataManager::UnreadOn(page));
+    if (page == Chat_Channel_Guild) chats.RemoveUnreadNum(ChatDataManager::guild_unread);
 
     const bool has_people =
         page == Chat_Channel_Friend || page == Chat_Channel_Temp || page == Chat_Channel_Guild;
@@ -297,7 +298,7 @@ void ChatUI::ShowTabs() {
 
 void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     ChatDataManager& chats = ChatDataManager::Instance();
-    int32_t unread = chats.UnreadOf(ChatDataManager::UnreadOn(page.type));
+    int32_t unread = page.type == Chat_Channel_Guild ? chats.UnreadOf(ChatDataManager::guild_unread) : 0;
     ChatLine last;
     // Their own chats tell it, as the lines of all together have those of players who are gone.
     const auto take = [&](const auto& players, const auto& lines_with) {

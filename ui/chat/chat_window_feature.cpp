@@ -166,7 +166,7 @@ void ShowCalls(ChatCallsUI& calls) {
 
 constexpr uint32_t with_chat = ModeFamily::with_cards | ModeFamily::tower;
 constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(with_chat, "buttons"),
-                                    HudPart<ChatBattleBGUI>(with_chat)};
+                                    HudPart<ChatBattleBGUI>(ChatBattleBGUI::modes)};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
 constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
                                Trial<ChatUI, ShowFriend>("test/chat_friend"),

@@ -109,7 +109,8 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.time, facts.date}),
                   .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171") : facts.wave,
-                  .team = TeamOf(run)};
+                  .team = TeamOf(run),
+                  .is_run = true};
     if (run.wave_index > 0)
         line.recommend = [run] {
             LookAtWay({.level = run.gve_level,

@@ -58,7 +58,7 @@ void CellPhoneUI::FindFriend() {
 void CellPhoneUI::UpdateInfo(const S2C_ShakeFriend& player) {
     EndSearch(friend_gob);
     iconItem->SetShakeFriendInfo(player);
-    ShowPlayerName(name_text, player.name, player.ornament_map);
+    ShowPlayerName(name_text, player.name);
     rank_icon_item->SetRankData(player.rank_level_info, false);
     rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
     distance_text->SetValue(PlayerTexts::Distance(player.distance));

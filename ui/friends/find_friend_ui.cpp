@@ -55,7 +55,7 @@ void SearchFriendUI::OnShow() {
 void SearchFriendUI::GeneUserQRCode() {
     const PlayerCard self = OwnCard();
     iconItem->SetData(self);
-    ShowPlayerName(name_text, self.name, self.ornaments);
+    ShowPlayerName(name_text, self.name);
     id_text->SetValue(
         tolvi::StringData::Instance().GetString("FRIEND_NUMBER", {std::to_string(self.session_id)}));
     const auto side = static_cast<int>(engine::Area::Of(qrimage->Object())->ScreenRect().width);
@@ -114,7 +114,6 @@ void FindFriendUI::OpenPage(int page) {
 
 void FindFriendUI::SendFind() {
     findResultUI->Find(inputField->Trimmed());
-    LockUntilAnswer(find_button, {S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME});
 }
 
 }  // namespace game

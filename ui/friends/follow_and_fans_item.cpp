@@ -7,7 +7,6 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
-#include "ui/friends/friend_ui.h"
 
 namespace game {
 
@@ -39,7 +38,6 @@ void FollowAndFansItem::SetData(const RelationRow& row) {
 }
 
 void FollowAndFansItem::Choose() {
-    if (Object().GetAbove<FriendUI>()) return FriendRow::Choose();
     EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(Player(), false);
 }
 

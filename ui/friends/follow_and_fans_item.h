@@ -38,7 +38,6 @@ class FollowAndFansItem : public FriendRow {
     Widget<Button> more_button, chat_button;
 
   protected:
-    // In other windows a touch opens the page of the player, as there's no panel beside the list.
     void Choose() override;
 
   private:

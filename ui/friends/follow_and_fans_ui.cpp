@@ -66,7 +66,7 @@ void FollowAndFansUI::OnShow() {
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&FollowAndFansUI::Close>(this));
     Listen(drop_down, Callback<void(int)>(Bind<&FollowAndFansUI::ChangeOrder>(this)));
-    Listen(follow_toggle, Callback<void(bool)>([this](bool) { TurnTo(1); }));
+    Listen(follow_toggle, Callback<void(bool)>([this](bool) { AskAgain(); }));
     Listen(left_btn, [this] {
         if (current_page_ > 1) TurnTo(current_page_ - 1);
     });
@@ -130,21 +130,18 @@ void FollowAndFansUI::OpenTab(int tab) {
     no_friend_gob.SetActive(false);
     players_.clear();
     FillLater(followAndFansListAdapter, [list = followAndFansListAdapter] { list->SetData({}); });
-    Ask(1);
+    current_page_ = 1;
+    AskAgain();
 }
 
 void FollowAndFansUI::ChangeOrder(int order) {
     sort_types_[static_cast<size_t>(kind_)] = order;
-    TurnTo(1);
+    AskAgain();
 }
 
 void FollowAndFansUI::TurnTo(int64_t page) {
     followAndFansListAdapter->SetNormalizedPosition(1);
     Ask(page);
-}
-
-bool FollowAndFansUI::IsMutual() const {
-    return kind_ == Relation::Follows && follow_toggle->On();
 }
 
 void FollowAndFansUI::Ask(int64_t page) {
@@ -153,7 +150,7 @@ void FollowAndFansUI::Ask(int64_t page) {
     question_.Ask(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,
                   {.type = static_cast<int32_t>(kind_) + 1,
                    .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
-                   .need_mutual_follow = IsMutual(),
+                   .need_mutual_follow = kind_ == Relation::Follows && follow_toggle->On(),
                    .page = static_cast<int32_t>(page),
                    .target_session_id = session_id_},
                   S2C_MESSAGE_TYPE::RELATIONSHIP,
@@ -167,10 +164,9 @@ void FollowAndFansUI::Take(int64_t page, const S2C_Relations& answer) {
     total_page_ = std::max<int64_t>((answer.count + rows - 1) / rows, 1);
     // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return Ask(total_page_);
-    // While only mutual friends are listed, the answer counts no others.
-    if (!IsMutual()) ShowCount(kind_, answer.count);
+    ShowCount(kind_, answer.count);
     page_gob.SetActive(total_page_ > 1);
-    page_text->SetValue(engine::Concat(current_page_, " / ", total_page_));
+    page_text->SetValue(engine::Concat(current_page_, '/', total_page_));
     left_btn->SetInteractable(current_page_ > 1);
     right_btn->SetInteractable(current_page_ < total_page_);
     ShowList();
@@ -179,7 +175,7 @@ void FollowAndFansUI::Take(int64_t page, const S2C_Relations& answer) {
 void FollowAndFansUI::ShowList() {
     const List& list = ListOf(kind_);
     std::vector<S2C_Relation> players = players_;
-    no_friend_gob->SetValue(TextOf(IsMutual() ? "FRIEND_NOBODY_MUTUAL" : list.empty_text));
+    no_friend_gob->SetValue(TextOf(list.empty_text));
     no_friend_gob.SetActive(players.empty());
     if (list.special_first)
         std::stable_partition(players.begin(), players.end(), std::mem_fn(&S2C_Relation::special_follow));

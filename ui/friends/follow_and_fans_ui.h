@@ -63,7 +63,6 @@ class FollowAndFansUI : public BasicUIScreen {
     void OpenTab(int tab);
     void ChangeOrder(int order);
     void TurnTo(int64_t page);
-    bool IsMutual() const;  // lists only those who follow him, too
     void Ask(int64_t page);
     void AskAgain() { Ask(current_page_); }
     void Take(int64_t page, const S2C_Relations& answer);

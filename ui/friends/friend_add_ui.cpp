@@ -15,7 +15,6 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/base/ui_utils.h"
-#include "ui/friends/friend_ui.h"
 
 namespace game {
 
@@ -77,10 +76,7 @@ std::string ReasonFor(const S2C_RecommondFriend& player) {
 
 void FriendAddItem::OnShow() {
     FriendRow::OnShow();
-    Listen(add_button, [this] {
-        if (PlayerActions::Instance().Befriend(card_)) add_button->SetInteractable(false);
-    });
-    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendAddItem::ShowButton>(this));
+    Listen(add_button, [this] { PlayerActions::Instance().Befriend(card_); });
 }
 
 void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
@@ -89,13 +85,6 @@ void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
     const std::string reason = ReasonFor(player);
     desc.SetActive(!reason.empty());
     desc->SetValue(reason);
-    add_button->SetInteractable(!Store<Friends>().IsAsked(card_.session_id));
-    ShowButton();
-}
-
-void FriendAddItem::ShowButton() {
-    add_button.SetActive(card_.session_id != Store<UserCurrentDBVO>().session_id &&
-                         !Store<Friends>().IsHasFriend(card_.session_id));
 }
 
 // ---- lists of them
@@ -146,9 +135,7 @@ void FindResultUI::SetData(const S2C_FriendList& list) {
     if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
     total_page_ = std::max(list.all_page, current_page_);
     Open();
-    // The large card beside the list isn't somebody else's, as its button is pressed first.
-    if (auto* window = Object().GetAbove<FriendUI>()) window->ShowMember(list.friend_list.front().pannel);
-    num_txt->SetValue(engine::Concat(current_page_, " / ", total_page_));
+    num_txt->SetValue(engine::Concat(current_page_, '/', total_page_));
     left_btn->SetInteractable(current_page_ > 1);
     right_btn->SetInteractable(current_page_ < total_page_);
     FillLater(

@@ -26,8 +26,6 @@ class FriendAddItem : public FriendRow {
     Widget<Button> add_button;
 
   private:
-    void ShowButton();
-
     PlayerCard card_;
 };
 struct FriendAddGridAdapter : ListOf<S2C_RecommondFriend, FriendAddItem> {};

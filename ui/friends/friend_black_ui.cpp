@@ -46,7 +46,7 @@ void FriendBlackUI::GetFriendList(const S2C_FriendList& list) {
     no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_6"));
     no_friend_gob.SetActive(list.friend_list.empty());
     black_count->SetValue(
-        engine::Concat(list.friend_list.size(), " / ", SettingOr(SYSTEMCONFIG_ID::BLACK_LIST_LIMIT, 0)));
+        engine::Concat(list.friend_list.size(), '/', SettingOr(SYSTEMCONFIG_ID::BLACK_LIST_LIMIT, 0)));
     FillLater(gridAdapter, [rows = gridAdapter, players = list.friend_list] { rows->SetData(players); });
 }
 

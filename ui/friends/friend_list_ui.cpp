@@ -76,12 +76,7 @@ void FriendListUI::OnShow() {
     Listen(find_button, Bind<&FriendListUI::Find>(this));
     Listen(reset_button, Bind<&FriendListUI::Reset>(this));
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&FriendListUI::ShowNextApply>(this));
-    const Callback<void(const std::string&)> ended = [this](const std::string& text) {
-        if (Trimmed(text).empty()) Reset();
-    };
-    inputField->ended.Add(ended);
     inputField->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
-    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
     Listen(S2C_MESSAGE_TYPE::SEARCH_FRIEND_BY_USER_NAME, Bind<&FriendListUI::TakeFound>(this));
     ShowNextApply();
     Reset();
@@ -97,17 +92,18 @@ void FriendListUI::Ask() {
 
 void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
     const std::vector<S2C_FriendVO> shown = GetSearchState() ? FriendsMatching(players, wanted_) : players;
-    no_friend_gob->SetValue(
-        tolvi::StringData::Instance().GetString(players.empty() ? "SOCIAL_CANTACT_1" : "SYSTEM_TIPS_239"));
-    no_friend_gob.SetActive(shown.empty());
+    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_1"));
+    no_friend_gob.SetActive(players.empty());
     FillLater(gridAdapter, [list = gridAdapter, shown] { list->SetData(shown); });
 }
 
 void FriendListUI::Find() {
     const std::vector<S2C_FriendVO>& all = Store<Friends>().GetFriends();
     const std::string_view wanted = Trimmed(inputField->Value());
-    if (wanted.empty()) return Reset();
-    if (FriendsMatching(all, wanted).empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    if (FriendsMatching(all, wanted).empty()) {
+        wanted_.clear();  // the list stays until the next one comes
+        return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    }
     wanted_ = wanted;
     reset_button.SetActive(true);
     GetFriendList(all);

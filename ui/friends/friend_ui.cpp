@@ -58,10 +58,7 @@ void FriendUI::Open(int32_t page, int32_t child_page) {
         return SetPage(last_page_, last_page_ == find ? friendAddUI->LastPage()
                                                       : static_cast<int32_t>(follow_fansUI->Kind()));
     }
-    // Who has no friends, and whom nobody asks, is shown some who may become friends.
-    const Friends& known = Store<Friends>();
-    const bool has_list = !known.GetFriends().empty() || !known.friendApplyList.empty();
-    page > friends || has_list ? SetPage(page, child_page) : SetPage(find, FindFriendUI::interest);
+    SetPage(page, child_page);
 }
 
 void FriendUI::SetPage(int32_t page, int32_t child_page) {
@@ -79,10 +76,8 @@ void FriendUI::OpenPage(int page) {
     }
     if (page == relations) follow_fansUI->Open(child_page_);
     if (page == find) {
+        friendInfoUI.SetActive(false);  // nobody of this page has been touched yet
         friendAddUI->Open(child_page_);
-        // Who was sought among the friends in vain may be found here.
-        if (!friendListUI->GetSearchState())
-            friendAddUI->inputField->SetValueSilently(friendListUI->inputField->Value());
     }
     if (page == applications) friendApplyUI->Open();
     if (page == blocked) friendBlackUI->Open();
@@ -101,7 +96,7 @@ void FriendUI::GetFriendList() {
     const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
     const auto online = std::ranges::count_if(players, [](const S2C_FriendVO& one) { return one.state > 0; });
     friend_count->SetValue(
-        engine::Concat(players.size(), " / ", SettingOr(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT, 0)));
+        engine::Concat(players.size(), '/', SettingOr(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT, 0)));
     online_count->SetValue(
         tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
     friendListUI->GetFriendList(players);
@@ -129,10 +124,6 @@ void FriendUI::OpenMemberInfoUI(int32_t player) {
         players, player, [](const S2C_FriendVO& friend_vo) { return friend_vo.pannel.session_id; });
     is_stranger_ = one == players.end();
     is_stranger_ ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
-}
-
-void FriendUI::Introduce(int32_t player) {
-    if (!friendInfoUI.Active()) OpenMemberInfoUI(player);
 }
 
 void FriendUI::ShowMember(const S2C_SimplePannel& panel) {

@@ -30,8 +30,6 @@ class FriendUI : public BasicUIScreen {
     void SetPage(int32_t page, int32_t child_page);
     int32_t GetCurrentPage() const { return current_page_; }
     void OpenShopButtonClick();
-    // Shows a player beside the page while nobody else is there.
-    void Introduce(int32_t player);
     // Shows a player beside the page. All of his data has to be there.
     void ShowMember(const S2C_SimplePannel& panel);
 

@@ -7,7 +7,6 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/friends/friend_add_ui.h"
-#include "ui/friends/friend_ui.h"
 
 namespace game {
 
@@ -55,8 +54,6 @@ void InterestFriendUI::GetedRecommondFriends(const S2C_RecommondFriends& found) 
     no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("FRIEND_NOBODY_NEW"));
     no_friend_gob.SetActive(recommond_friends_.empty());
     UpdateList();
-    auto* window = Object().GetAbove<FriendUI>();
-    if (window && !recommond_friends_.empty()) window->Introduce(recommond_friends_[0].session_id);
 }
 
 void InterestFriendUI::UpdateList() {

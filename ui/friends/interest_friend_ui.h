@@ -7,6 +7,7 @@
 #include "app/stores/question.h"
 #include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -20,6 +21,9 @@ class InterestFriendItem : public FriendRow {
     Widget<Picture> coverImage;
     Widget<Text> follow_num, fans_num;
     Widget<Text> type_text;  // why he is here
+
+  protected:
+    void Choose() override { EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(Player()); }
 };
 
 // Players whom the server recommends, a few at a time.

@@ -4,6 +4,7 @@
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -14,6 +15,9 @@ class NearFriendItem : public FriendRow {
     void SetData(const S2C_Nearby& player);
 
     Widget<Text> distance_text;
+
+  protected:
+    void Choose() override { EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(Player()); }
 };
 struct NearFriendListAdapter : ListOf<S2C_Nearby, NearFriendItem> {};
 

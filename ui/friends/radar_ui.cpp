@@ -52,7 +52,7 @@ void RadarSweep::Paint(const engine::Sheet& sheet) {
 void RadarPlayerItem::SetData(const S2C_Radar& player) {
     session_id = player.session_id;
     iconItem->SetRadarInfo(player);
-    ShowPlayerName(name_text, player.name, player.ornament_map);
+    ShowPlayerName(name_text, player.name);
     distance->SetValue(PlayerTexts::Distance(player.distance));
     FollowToggle::On(follow_button)->SetData(player.session_id, player.followed);
 }

@@ -104,14 +104,11 @@ void GuildFindResultItem::OnShow() {
         if (auto* results = Object().GetAbove<GuildFindResultUI>()) results->CloseUI();
         EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(player);
     });
-    Listen(add_friend_button, [this] {
-        if (PlayerActions::Instance().Befriend(card_)) add_friend_button->SetInteractable(false);
-    });
+    Listen(add_friend_button, [this] { PlayerActions::Instance().Befriend(card_); });
 }
 void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     GuildMemberItem_V2::SetData(member);
     card_ = CardOf(member);
-    add_friend_button->SetInteractable(!Store<Friends>().IsAsked(member.session_id));
 }
 
 void GuildFindResultUI::OnShow() {

@@ -46,7 +46,7 @@ void RoomReplayHeroItem::SetData(const D2D_BattleEndUsingHero& hero) {
 void RoomReplayPlayerItem::SetData(const S2C_GVEBattlePlayerInfo& player) {
     const PlayerCard card = CardOf(player);
     player_icon->SetData(card);
-    ShowPlayerName(player_name, card.name, card.ornaments);
+    ShowPlayerName(player_name, card.name);
     player_level->SetValue(TextOf("LEVEL_SHORT", {std::to_string(player.level + 1)}));
     const bool has_guild = !player.guild_name.empty() && player.guild_name != DEFINE::EMPTY;
     const bool has_emblem = has_guild && !player.guild_icon.empty() && player.guild_icon != DEFINE::EMPTY;

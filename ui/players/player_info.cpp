@@ -117,8 +117,7 @@ void PlayerInfo::ShowButtons() {
     btn_add_blacklist.SetActive(!is_blocked);
     btn_remove_blacklist.SetActive(is_blocked);
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
-    for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle, btn_like})
-        button->SetInteractable(is_other);
+    for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
     btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
     const bool is_known = simple_pannel_.level > 0;  // the player's data is there
     btn_chat->SetInteractable(is_other && is_known && WantsChatsWith(session_id_) && CanBeginChats());

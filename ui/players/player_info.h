@@ -44,6 +44,8 @@ class PlayerInfo : public BasicUIScreen {
     void GoHome();  // to the player's
     // Makes the chat button wider when the button beside it is missing.
     void FitChat(float beside_another, float alone);
+    virtual void AddFriend();
+    virtual void Chat();
     // Called when the player has pressed a button that leads elsewhere.
     virtual void Close() {}
 
@@ -52,8 +54,6 @@ class PlayerInfo : public BasicUIScreen {
 
   private:
     void ShowPictures(const S2C_SimplePannel& panel);
-    void AddFriend();
-    void Chat();
 
     Question player_;
     int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened

@@ -12,7 +12,7 @@ FIELDS(PlayerRow, icon_item, name_text, level_text, guild_icon, guild_name, onli
 
 void PlayerRow::SetData(const PlayerCard& card) {
     icon_item->SetData(card);
-    ShowPlayerName(name_text, card.name, card.ornaments);
+    ShowPlayerName(name_text, card.name);
     level_text->SetValue(PlayerTexts::Level(card.level));
     ShowGuild(guild_icon, guild_name, card);
     online_text->SetValue(PlayerTexts::Online(card.online));

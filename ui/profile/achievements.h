@@ -27,7 +27,9 @@ struct AchieveListItemModel {
     bool CanTake(int32_t tier) const;  // from 1
 };
 
-// All trophies; those that the player has come first.
-std::vector<AchieveListItemModel> AchievementsOf(const S2C_HonorInfos& honours, int32_t player);
+enum class AchieveType : int32_t { All, Cooperate, Combat, Growup, Social };
+// All trophies, or those of this kind; those that the player has come first.
+std::vector<AchieveListItemModel> AchievementsOf(const S2C_HonorInfos& honours, int32_t player,
+                                                 AchieveType type = AchieveType::All);
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
@@ -42,9 +43,7 @@ void ChooseHeroShowUI::OnShow() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     selectHeroId = player.show_hero_id;
     selectSkinId = player.show_skin_id > 0 ? player.show_skin_id : selectHeroId;
-    // Until the player chooses a hero, others see his best one.
-    const std::vector<int32_t> best = Store<HeroCollection>().BestHeroes();
-    heroUI->Show(selectSkinId > 0 || best.empty() ? selectSkinId : best.front(), true);
+    heroUI->Show(selectSkinId, true);
     btn_save->SetInteractable(selectHeroId > 0);
     is_sent_ = false;
     curType_ = 0;
@@ -53,15 +52,10 @@ void ChooseHeroShowUI::OnShow() {
     types->chosen = Bind<&ChooseHeroShowUI::SetType>(this);
     std::vector<Tab> buttons;
     for (const Widget<Button>& button : type_buttons) buttons.push_back({.button = button});
-    // Many players have no hero of this type, so the tab may be locked.
-    buttons.back().lock = [this]() -> std::string { return Heroes(3).empty() ? "SYSTEM_TIPS_784" : ""; };
     types->SetTabs(std::move(buttons));
     const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
     tabs->chosen = Bind<&ChooseHeroShowUI::OpenTab>(this);
-    tabs->SetTabs({{.button = hero_button, .page = filter_gob},
-                   {.button = skin_button, .lock = [this]() -> std::string {
-                        return selectHeroId == 0 ? "SYSTEM_TIPS_1009" : "";
-                    }}});
+    tabs->SetTabs({{.button = hero_button, .page = filter_gob}, {.button = skin_button}});
     tabs->Select(0);
     types->Select(0);
 }
@@ -72,6 +66,11 @@ void ChooseHeroShowUI::OpenTab(int tab) {
 }
 
 void ChooseHeroShowUI::SetType(int button) {
+    constexpr int all_attributes = 4;  // many players have no such hero
+    if (button == all_attributes && Heroes(button - 1).empty()) {
+        UIUtils::ShowError(TextOf("SYSTEM_TIPS_784"));
+        return TabPages::On(filter_gob)->Select(curType_);
+    }
     curType_ = button;
     ShowList(Then::ToStart);
 }

@@ -1,6 +1,7 @@
 #include "ui/profile/game_user_achieve_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 FIELDS(GameUserAchieveItem, disc, achieve_icon, noGetTagMask, lvText, rankAry, infoButton);
-FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewards, getButton);
+FIELDS(GameUserSelfAchieveItem, lvText, rankAry, desc, bar, curNum, jifenText, timeText, rewards, getButton);
 FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
 FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
@@ -45,8 +46,7 @@ void GameUserAchieveItem::SetData(const AchieveListItemModel& model) {
     lvText->SetValue(model.Name());
     noGetTagMask.SetActive(!model.isGet);
     for (size_t tier = 0; tier < rankAry.size(); ++tier)
-        rankAry[tier]->SetTint(static_cast<int32_t>(tier) < model.level ? engine::look::gold
-                                                                        : engine::look::field);
+        rankAry[tier].SetActive(std::cmp_equal(tier + 1, model.isGet ? model.level : 1));
     RedDotManager::ShowRedDot(Object(), model.isredpoint, {-12, -4});
 }
 
@@ -71,16 +71,20 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     Object().SetActive(place < targets.size());
     if (place >= targets.size()) return false;
     const int32_t target = targets[place];
-    desc->SetValue(TextOf(trophy->desc, {GameUtils::GetFullValue(target)}));
-    curNum->SetValue(
-        engine::Concat(GameUtils::GetFullValue(model.count), " / ", GameUtils::GetFullValue(target)));
+    constexpr float pale = 0.6f;
+    engine::Area::Of(Object())->SetOpacity(model.count < target ? pale : 1);
+    lvText->SetValue(model.Name());
+    for (size_t mark = 0; mark < rankAry.size(); ++mark) rankAry[mark].SetActive(mark == place);
+    desc->SetValue(TextOf(trophy->desc, {std::to_string(target)}));
+    curNum->SetValue(engine::Concat('(', model.count, '/', target, ')'));
     bar->SetValue(std::min(static_cast<float>(model.count) / static_cast<float>(std::max(target, 1)), 1.0f));
     const std::vector<int32_t>& points = trophy->achievement_exp;
-    jifenText->SetValue(place < points.size() ? TextOf("PROFILE_POINTS", {std::to_string(points[place])})
-                                              : "");
+    jifenText->SetValue(place < points.size() ? std::to_string(points[place]) : "");
     const int32_t tier = index + 1;
     const int64_t* time = model.get_honor_time.Find(tier);
-    timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
+    std::string date = time ? GameUtils::GetDateText(*time) : "";
+    std::ranges::replace(date, '/', '-');
+    timeText->SetValue(time ? date + TextOf("SYSTEM_TIPS_7") : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
     const std::vector<ItemAnyInfo> items =
         reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)

@@ -27,7 +27,7 @@ class GameUserAchieveItem : public BasicUIScreen {
     Widget<Picture> disc, achieve_icon;
     Widget<Text> lvText;
     Widget<SceneObject> noGetTagMask;
-    std::array<Widget<Picture>, 3> rankAry;  // one for each tier
+    std::array<Widget<Picture>, 3> rankAry;  // one for each tier, of which the highest is seen
     Widget<Button> infoButton;
 
   private:
@@ -44,7 +44,8 @@ class GameUserSelfAchieveItem : public BasicUIScreen {
     // `index` is the tier, from 0. Returns whether its reward can be taken.
     bool SetData(int32_t index, const AchieveListItemModel& model);
 
-    Widget<Text> desc, curNum, jifenText, timeText;
+    Widget<Text> lvText, desc, curNum, jifenText, timeText;
+    std::array<Widget<Picture>, 3> rankAry;  // one for each tier
     Widget<ProgressBar> bar;
     std::array<Widget<RewardItem>, 2> rewards;
     Widget<Button> getButton;

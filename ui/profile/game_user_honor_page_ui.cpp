@@ -58,8 +58,7 @@ void GameUserHonorItem::SetData(const Shown& shown) {
     const bool has_fair = shown.fair.season_id == shown.season_id;
     change_button.SetActive(has_normal || has_fair);
     // Opens with the arena in which the player has come further. The lowest rank has the number 0, too.
-    is_normal_pvp_ = has_normal && (!has_fair || shown.fair.rank_level_info.rank_level <
-                                                     shown.normal.rank_level_info.rank_level);
+    is_normal_pvp_ = shown.fair.rank_level_info.rank_level < shown.normal.rank_level_info.rank_level;
     UpdateInfo();
 }
 

@@ -66,7 +66,7 @@ void GameUserInfoLevelItem::ShowLevel(int index) {
     const S2C_BattleStatisticsSummary summary = known ? *known : S2C_BattleStatisticsSummary();
     ShowNumber(AllNum, summary.total_count);
     ShowNumber(PassNum, summary.total_win_count);
-    OutOddsNum->SetValue(GameUtils::GetSimpleValue(summary.gold_damage_ratio));
+    OutOddsNum->SetValue(summary.gold_damage_ratio.ToText());
     ShowNumber(fightingNum, summary.fight_power);
     ShowNumber(PassCountNum, summary.max_wave);
 }

@@ -80,11 +80,8 @@ void RecordPlayerItem::SetData(const S2C_BattleRecordDetailPlayer& participant, 
     is_suspended = card.suspended;
     icon->SetData(card);
     ShowPlayerName(name_text, card.name, card.ornaments);
-    const bool is_self = session_id == Store<UserCurrentDBVO>().session_id;
-    is_me.SetActive(is_self);
-    // The faces of others open their pages.
-    icon->touched = {};
-    if (is_self || session_id < 1) icon->touched = [this] { SelectedPlayer(session_id); };
+    is_me.SetActive(session_id == Store<UserCurrentDBVO>().session_id);
+    icon->touched = [this] { SelectedPlayer(session_id); };
     earned_gob.SetActive(HasFigures(participant) || participant.total_gold > 0 ||
                          participant.total_soul_num > 0);
     ShowNumber(gold_text, participant.total_gold);

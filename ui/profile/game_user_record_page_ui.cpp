@@ -99,12 +99,10 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     player_ = model.target_session_id;
     mode_ = record.type;
     const bool is_won = record.result == 0 || record.type == always_won;
-    const bool is_decided = record.type != abyss_record;  // there, only how far he came counts
-    win_gob.SetActive(is_decided && is_won);
-    fail_gob.SetActive(is_decided && !is_won);
+    win_gob.SetActive(is_won);
+    fail_gob.SetActive(!is_won);
     model_text->SetValue(GetModelName(record.type, record.level_id));
-    wave_text->SetValue(record.wave_index > 0 ? TextOf("RECORD_WAVES", {std::to_string(record.wave_index)})
-                                              : "");
+    wave_text->SetValue(std::to_string(record.wave_index));
     time_text->SetValue(MomentOf(record.time));
     use_time_text->SetValue(GameUtils::GetTimeDownWithHMS(record.use_time / 1000, GameUtils::Form::Short));
     PlayerCard card = CardOf(record);

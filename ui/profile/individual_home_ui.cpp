@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "app/chat/chat_sender.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -40,7 +42,6 @@
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
-#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -48,8 +49,8 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(allbg, bgk, heroUI, cardUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
-                          btn_open_messageBoardUI, likeListUI, visitorsUI, battlesUI, badgeListUI,
-                          ownSoundPlayUI, btn_open_soundRecordingUI1));
+                          btn_open_messageBoardUI, btn_open_locationUI, likeListUI, visitorsUI, battlesUI,
+                          badgeListUI, ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
     list.Add(NAMED_FIELDS(
         other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
@@ -126,6 +127,7 @@ void IndividualHomeUI::OnShow() {
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
     Listen(btn_personalise, [] { OpenWindow<UserIconUI>(); });
     Listen(btn_open_messageBoardUI, Bind<&IndividualHomeUI::EditMessage>(this));
+    Listen(btn_open_locationUI, Bind<&IndividualHomeUI::EditLocation>(this));
     Listen(btn_setting, [this] { panel_setting.SetActive(!panel_setting.Active()); });
     Listen(btn_setting_bg, [this] { panel_setting.SetActive(false); });
     const auto choose = [this](const Widget<Button>& button, const Callback<void()>& action) {
@@ -163,7 +165,9 @@ void IndividualHomeUI::Ask() {
     allbg.SetActive(session_id_ == session_id);
     session_id_ = session_id;
     own_gob.SetActive(IsOwn());
-    for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
+    for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI, btn_open_locationUI})
+        button.SetActive(IsOwn());
+    btn_open_home_ui.SetActive(IsOwn() && !comes_from_home);
     other_gob.SetActive(!IsOwn());
     ShowNews();
     GetUserInfo();
@@ -194,8 +198,6 @@ void IndividualHomeUI::ShowNews() {
     if (btn_personalise)
         RedDotManager::ShowRedDot(btn_personalise->Object(),
                                   IsOwn() && RedDotManager::Instance().CheckRedDotByType(message), {-8, -4});
-    if (btn_open_home_ui)
-        RedDotManager::ShowRedDot(btn_open_home_ui->Object(), IsOwn() && StarMapUI::HasNews(), {-8, -4});
 }
 
 void IndividualHomeUI::ShowOwnChange() {
@@ -221,7 +223,6 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     PlayerInfo::Fill(panel);
     FitName();
     LikeButton::On(likeListUI->btn_like)->SetData(panel.session_id, panel.like_count, likeListUI->count_text);
-    likeListUI->btn_like->SetInteractable(!IsOwn());
     ownSoundPlayUI->InitData(panel);
     btn_open_soundRecordingUI1.SetActive(IsOwn() && panel.sound.seconds == 0);
     UpdateLoaction(panel.address);
@@ -243,7 +244,24 @@ void IndividualHomeUI::FitName() {
 
 void IndividualHomeUI::ShowButtons() {
     PlayerInfo::ShowButtons();
+    btn_add_friend.SetActive(!IsFriend());
     FitChat(256, 408);
+}
+
+bool IndividualHomeUI::TellsOfBlock() {
+    if (!Store<Friends>().IsHasBlackPlayer(session_id)) return false;
+    UIUtils::ShowTip("SYSTEM_TIPS_196");
+    Close();
+    return true;
+}
+void IndividualHomeUI::AddFriend() {
+    if (!TellsOfBlock()) PlayerInfo::AddFriend();
+}
+// Not only from the level on at which others are written to elsewhere.
+void IndividualHomeUI::Chat() {
+    if (TellsOfBlock()) return;
+    Close();
+    AskToChat(CardOf(simple_pannel_));
 }
 
 void IndividualHomeUI::UpdateLoaction(const std::string& address) {

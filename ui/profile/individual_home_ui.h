@@ -33,7 +33,8 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     const S2C_SimplePannel& Panel() const { return simple_pannel_; }
     void UpdateLoaction(const std::string& address);
 
-    bool open_visitor = false;    // with its list, the next time that it asks
+    bool open_visitor = false;  // with its list, the next time that it asks
+    bool comes_from_home = false;
     Callback<void()> open_games;  // the page about his battles
 
     Widget<SceneObject> allbg;  // hidden until the server has told of him
@@ -68,10 +69,13 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void Ask() override;
     void Fill(const S2C_SimplePannel& panel) override;
     void ShowButtons() override;
+    void AddFriend() override;
+    void Chat() override;
     void Close() override { button_list_gob.SetActive(false); }
 
   private:
     bool IsOwn() const;
+    bool TellsOfBlock();  // and closes the list, if the player has blocked him
     void FitName();
     void AskForTrophies();
     void Take(const S2C_Pannel& panel);

@@ -9,7 +9,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
 #include "ui/profile/profile_events.h"
-#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -56,7 +55,8 @@ void IndividualMainPageUI::MakePages() {
     mainUIPageViewAdapter = engine::Ref(book.Object().Add<IndividualMainPageAdapter>());
 }
 
-void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool open_visitor) {
+void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool open_visitor,
+                                bool comes_from_home) {
     // Forgets the last player first, so that the pages don't ask about him again.
     if (!Visible()) OpenPages(PlayerCard::nobody);
     session_id = player;
@@ -65,6 +65,7 @@ void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool ope
     btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
     SetPage(page);
     homeUI->open_visitor = open_visitor;
+    homeUI->comes_from_home = comes_from_home;
     homeUI->open_games = [this] { SetPage(IndividuaMainPage::Game); };
     OpenPages(player);
     RefreshHonorRedInfo();
@@ -94,8 +95,7 @@ void IndividualMainPageUI::SetPage(IndividuaMainPage page) {
 void IndividualMainPageUI::RefreshHonorRedInfo() {
     const bool is_own = session_id == Store<UserCurrentDBVO>().session_id;
     const bool is_red =
-        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
-        StarMapUI::HasNews();
+        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
     RedDotManager::ShowRedDot(home_button->Object(), is_own && is_red, {-8, -6});
 }
 

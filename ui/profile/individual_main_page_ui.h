@@ -23,7 +23,8 @@ class IndividualMainPageUI : public BasicUIScreen {
     void OnHide() override;
 
     // `open_visitor` also opens the list of visitors, which belongs to the first page.
-    void Open(int32_t player, IndividuaMainPage page = IndividuaMainPage::Home, bool open_visitor = false);
+    void Open(int32_t player, IndividuaMainPage page = IndividuaMainPage::Home, bool open_visitor = false,
+              bool comes_from_home = false);
     void Close();
     // Opens a page; the open one isn't loaded again.
     void SetPage(IndividuaMainPage page);

@@ -86,7 +86,7 @@ void PhotoUserItem::SetData(const WallPhoto& photo) {
 void PhotoLikedUserUI::SetItemData(const S2C_ImageLikeUser& player) {
     const PlayerCard card = CardOf(player);
     icon->SetData(card);
-    ShowPlayerName(name_text, card.name, card.ornaments);
+    ShowPlayerName(name_text, card.name);
 }
 
 // ---- the wall

@@ -25,7 +25,6 @@
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
-#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -77,7 +76,8 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
             open_session_list_.push_back(player);
         }
         HallScreens::Held<IndividualMainPageUI>()->Open(player, IndividuaMainPage::Home,
-                                                        std::exchange(open_visitor_, false));
+                                                        std::exchange(open_visitor_, false),
+                                                        way_back_ == "GAME_STATE_HOME");
     }
     void Back() {
         // A player who isn't in the list was opened from the page of its last one, so that follows.
@@ -262,7 +262,7 @@ constexpr HallScreenRow screens[] = {
 // Whether a new ornament or the reward of a trophy waits on the player's own page.
 bool HasProfileNews() {
     return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
-           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>() || StarMapUI::HasNews();
+           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>();
 }
 constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
                                            .place = HallButtonRow::Place::Own,

@@ -11,7 +11,6 @@
 #include "net/messages/chat.h"
 #include "net/messages/profile.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -137,7 +136,6 @@ void ReportUI::Send() {
     for (const S2C_FilePathHolder& picture : path_holder_list_) report.images.push_back(picture.path);
     Server::Send(C2S_MESSAGE_TYPE::REPORT_PANEL, report);
     Close();
-    UIUtils::ShowTip("REPORT_SENT");
 }
 
 // ---- about something of his
@@ -168,7 +166,6 @@ void ReportSimpleUI::Send() {
             {.panel_session_id = session_id_, .message_id = message_id_, .reason = dropdown->Caption()});
     }
     Close();
-    UIUtils::ShowTip("REPORT_SENT");
 }
 
 }  // namespace game

@@ -98,7 +98,7 @@ void GveRankUI::RecommendBtnOnClick(int32_t player, int32_t level) {
 void GveRankSmallItem::ShowPlace(const PlayerCard& player, int32_t rank) {
     ShowRank(medal, rank_text, rank);
     player_icon->SetData(player);
-    ShowPlayerName(player_name, player.name, player.ornaments);
+    ShowPlayerName(player_name, player.name);
     const bool is_own = player.session_id == OwnCard().session_id;
     player_name->SetColor(is_own ? engine::look::gold : engine::look::text);
 }
@@ -129,7 +129,7 @@ void GveRankSmallUI::GetedRankList(const S2C_GVERankFourListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     std::vector<S2C_GVERankFourPlayerInfo> list = ranks.info_list;
     no_rank_text->SetValue(list.empty() ? TextOf("RANK_LIST_TIPS_1") : "");
-    if (ranks.self_ranking == GveRankSmallItem::unranked && !list.empty()) {
+    if (ranks.self_ranking == GveRankSmallItem::unranked) {
         const PlayerCard self = OwnCard();
         list.push_back({.session_id = self.session_id,
                         .name = self.name,

@@ -75,6 +75,12 @@ void RankFace::SetData(const RankLine& line) {
     player_ = line.player.session_id;
     ShowRank(medal, rank_text, line.rank);
     player_icon->SetData(line.player);
+    player_icon->touched = {};
+    if (line.is_run) {
+        player_icon->touched = [this] {
+            if (team_) team_();
+        };
+    }
     ShowPlayerName(name_text, line.player.name, line.player.ornaments);
     facts_text->SetValue(line.facts);
     score_text->SetValue(line.score);

@@ -31,6 +31,7 @@ struct RankLine {
     std::string score;
     Callback<void()> recommend = {};  // leads to how he has done it
     Callback<void()> team = {};       // and to those who fought with him
+    bool is_run = false;              // his face leads to them, too, and not to his page
 };
 
 // Shows a rank as a number; the first three get a medal.

@@ -89,7 +89,8 @@ RankLine RankEndlessUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) c
             .player = CardOf(run),
             .facts = RunFacts::Join({facts.server, facts.date, facts.records, facts.hurry}),
             .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171") : facts.Result(),
-            .team = TeamOf(run)};
+            .team = TeamOf(run),
+            .is_run = true};
 }
 
 }  // namespace game

@@ -1,9 +1,9 @@
 #include "ui/rooms/chat_room_item.h"
 
+#include "app/rooms/joining.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/lookups.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
@@ -11,13 +11,14 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
+#include "ui/chat/chat_main_small_ui.h"
 #include "ui/players/player_card.h"
 #include "ui/rooms/room_password_ui.h"
 
 namespace game {
 
-FIELDS(ChatRoomItem, landscape_gob, player_name, room_name, count, assistbg, seats, enter_room_button,
-       room_close);
+FIELDS(ChatRoomItem, landscape_gob, player_name, room_name, count, ranks_text, assistbg, seats,
+       enter_room_button, In(room_close, open_chat_button));
 
 namespace {
 
@@ -46,6 +47,9 @@ bool ChatRoomItem::CanShow(const ChatVO& sender) {
 void ChatRoomItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(enter_room_button, Bind<&ChatRoomItem::JoinRoom>(this));
+    Listen(open_chat_button, [this] {
+        if (auto* bar = Object().GetAbove<ChatMainSmallUI>()) bar->OpenChatUI();
+    });
     Listen(EVENT_DEFINE::REFRESH_ROOM_STATE, Bind<&ChatRoomItem::RefreshRoomState>(this));
     state_.SetSeen(true);
 }
@@ -57,7 +61,6 @@ void ChatRoomItem::OnHide() {
 void ChatRoomItem::SetData(const ChatMessageVO& line) {
     const ChatVO& sender = *line.chat_vo;
     room_ = *sender.room_info;
-    is_own_ = sender.session_id == Store<UserCurrentDBVO>().session_id;
     state_.SetThing(room_.room_id);
     ShowPlayerName(player_name, sender.name, ValueOf(sender.ornament_map, OrnamentKind::name_color));
 
@@ -80,21 +83,19 @@ void ChatRoomItem::RefreshRoomState() {
     const bool is_closed = state && state->state != 0;
     if (state) room_.is_new_room = state->is_new_room;  // for this player
     room_close.SetActive(is_closed);
-    enter_room_button.SetActive(!is_closed && !is_own_);
+    enter_room_button.SetActive(!is_closed);
     assistbg.SetActive(!is_closed && room_.is_new_room);
 
-    const int32_t all = state && !is_closed ? state->max_player_count : 0;
+    const int32_t all = state ? state->max_player_count : 0;
     const int32_t taken = state ? state->current_player_count : 0;
-    std::string text = all > taken ? TextOf("CHAT_ROOM_SEATS", {std::to_string(all - taken)}) : "";
-    if (all > 0 && all <= taken) text = TextOf("CHAT_ROOM_FULL");
-    if (state && room_.game_mode == static_cast<int32_t>(RecordChatGameMode::pvp) &&
-        state->rank_level_lower_limit >= 0) {
-        const auto& ranks = PVPLevelCampaignConfigManager::Instance();
-        text += engine::Concat(text.empty() ? "" : " · ",
-                               TextOf(ranks.GetRankName(state->rank_level_lower_limit)), " - ",
-                               TextOf(ranks.GetRankName(state->rank_level_upper_limit)));
-    }
-    count->SetValue(text);
+    count->SetValue(all > 0 ? engine::Concat('(', taken, '/', all, ')') : "");
+    const bool has_ranks = state && room_.game_mode == static_cast<int32_t>(RecordChatGameMode::pvp) &&
+                           state->rank_level_lower_limit >= 0;
+    const auto& ranks = PVPLevelCampaignConfigManager::Instance();
+    ranks_text->SetValue(has_ranks
+                             ? engine::Concat(TextOf(ranks.GetRankName(state->rank_level_lower_limit)), " - ",
+                                              TextOf(ranks.GetRankName(state->rank_level_upper_limit)))
+                             : "");
     int32_t seat = 0;
     for (const Widget<Picture>& sign : seats) {
         const bool is_taken = seat < taken;
@@ -106,7 +107,10 @@ void ChatRoomItem::RefreshRoomState() {
 // The answer leads the player into the room, or tells him why he can't join.
 void ChatRoomItem::JoinRoom() {
     const RoomRules* rules = RulesOf(room_);
-    AskToJoin({.mode = rules ? rules->mode : GameMode::no_in_game,
+    const GameMode mode = rules ? rules->mode : GameMode::no_in_game;
+    if (IsRefused(mode, room_.level)) return;
+    LastAsked() = {.mode = mode, .room = room_.room_id};
+    AskToJoin({.mode = mode,
                .room_id = room_.room_id,
                .level = room_.level,
                .has_password = room_.has_password,

@@ -25,19 +25,19 @@ class ChatRoomItem : public BasicUIScreen {
 
     Widget<SceneObject> landscape_gob;  // of the level
     Widget<Text> player_name;           // the player who invites
-    Widget<Text> room_name, count;
+    Widget<Text> room_name, count, ranks_text;
     Widget<SceneObject> assistbg;  // the room is for new players
     static constexpr size_t most_seats = 4;
     std::vector<Widget<Picture>> seats{most_seats};
     Widget<Button> enter_room_button;
     Widget<SceneObject> room_close;
+    Widget<Button> open_chat_button;  // in the bar: the page of the call
 
   private:
     void RefreshRoomState();
     void JoinRoom();
 
     RoomInfoVO room_;
-    bool is_own_ = false;
     StateWatch<RoomStates, int32_t> state_;
 };
 

@@ -1,7 +1,6 @@
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
-#include "app/stores/server.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
@@ -22,7 +21,6 @@ constexpr HallScreenRow screens[] = {
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA, InvitationUI::RefreshJoinRoom>(),
     When<EVENT_DEFINE::INVITATION_OPEN_TIPS, InvitationUI::OpenTips>(),
-    When<EVENT_DEFINE::INVITATION_MISSED, InvitationUI::TellMissed>(),
 };
 
 // ---- to look at

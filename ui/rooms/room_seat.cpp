@@ -199,12 +199,10 @@ void RoomSeat::ShowFriend() {
                              player_session_id_ != Store<UserCurrentDBVO>().session_id &&
                              !Store<Friends>().IsHasFriend(player_session_id_);
     add_friend_button.SetActive(is_stranger);
-    add_friend_button->SetInteractable(!Store<Friends>().IsAsked(player_session_id_));
 }
 
 void RoomSeat::AddFriend() {
-    if (PlayerActions::Instance().Befriend({.session_id = player_session_id_}))
-        add_friend_button->SetInteractable(false);
+    PlayerActions::Instance().Befriend({.session_id = player_session_id_});
 }
 
 // A room for new players ends when its leader isn't a new one, so the player is asked first.

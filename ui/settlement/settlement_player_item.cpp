@@ -50,7 +50,6 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     if (!is_there) return;
 
     me.SetActive(IsOwn(session_id));
-    friend_button->SetInteractable(!Store<Friends>().IsAsked(session_id));
     ShowFriend();
     report_button.SetActive(CanBeReported(session_id));
     is_report.SetActive(false);
@@ -68,8 +67,7 @@ void SettlementPlayerItem::ShowFriend() {
 }
 
 void SettlementPlayerItem::AddFriend() {
-    if (PlayerActions::Instance().Befriend({.session_id = player_session_id_}, PlayerActions::Met::Battle))
-        friend_button->SetInteractable(false);
+    PlayerActions::AskToBeFriend(player_session_id_, PlayerActions::Met::Battle);
 }
 
 void SettlementPlayerItem::OpenFormation() {

@@ -6,7 +6,6 @@
 #include "ui/battle/equipment/equipment_face.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/battle/heroes/battle_hero_face.h"
-#include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {
@@ -19,11 +18,7 @@ class StoryLevelRewards : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
 
-    // The rewards of the next victory. The first victory over a level brings more.
-    static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
-
     void SetNextAdapter(const StoryLevelInfo& level);
-    void ShowGained(const std::vector<ItemAnyInfo>& gained);
 
     Widget<RewardIcons> rewardListAdapter;
     engine::Template<EquipmentFace> equip_template;
@@ -47,13 +42,9 @@ class StoryNextLevelUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
-    // The same, if it becomes known later.
-    void ShowGained(const std::vector<ItemAnyInfo>& gained);
+    void Open(int32_t won_level);
     // Whether there is such a level, and its chapter is released.
     static bool IsOpenNextLevel(int32_t level);
-    // Offers to buy stamina when there's too little for a level.
-    static void OfferStamina();
     // How strong those should be who go there.
     static std::string HeroesFor(int32_t level);
 
@@ -62,7 +53,6 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<Button> button_close, button_next;
     Widget<Button> button_sweep;  // wins the same level once more, without a battle
     Widget<Text> level_name;
-    Widget<Text> gains_note;
     Widget<StoryLevelRewards> rewards;
     Widget<SceneObject> next_gob, last_gob;  // the next level, or a notice that there is none yet
     Widget<Picture> next_portrait;
@@ -79,7 +69,21 @@ class StoryNextLevelUI : public BasicUIScreen {
 
     int32_t curLevel = 0;
 };
-using StoryPowerTipsUI = BuyEnergyUI;  // opens when a level costs more than there is
+
+// Tells that a level costs more stamina than the player has.
+class StoryPowerTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(std::string_view why);  // the key of a text
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> tips_text, power_num;
+    Widget<Button> button_close;
+};
 
 // The rewards of the level that is being fought.
 class StoryNextRewardUI : public BasicUIScreen {
@@ -115,13 +119,13 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Opens once the veil hides the field. Only then it's asked what the player has got.
-    using Gained = Callback<std::vector<ItemAnyInfo>()>;
-    void OpenNextLevel(int32_t won_level, const Gained& gained);
+    // Opens once the veil hides the field.
+    void OpenNextLevel(int32_t won_level);
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;
     Widget<StoryNextRewardUI> storyNextRewardUI;
+    Widget<StoryPowerTipsUI> storyPowerUI;
 };
 
 }  // namespace game

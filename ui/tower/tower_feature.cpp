@@ -1,4 +1,5 @@
 #include "app/battles/local_battles.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
 #include "app/states/game_state_main.h"
@@ -37,16 +38,12 @@ class TowerState : public ScreenState<TowerMainUI> {
         if (change_type_ == team_climb) team_ = data.Get<S2C_TeamTowerInfo>(1);
     }
     void Exit() override {
-        const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
-        climbs_ = screen && screen->IsClimbing();
         BaseGameState::Exit();
         change_type_ = home;
     }
     void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }
 
     void ShowWhatCameFirst(TowerMainUI& screen) {
-        if (ComesBack() && climbs_) change_type_ = team_archive;
-        if (change_type_ != home) screen.homeUI->StayBehind();
         switch (change_type_) {
             case team_climb:
                 return screen.RefreshTeamTowerInfo(team_);
@@ -78,7 +75,6 @@ class TowerState : public ScreenState<TowerMainUI> {
 
   private:
     int32_t change_type_ = home;
-    bool climbs_ = false;  // when he left for another page
     S2C_TowerBattleRewards rewards_;
     S2C_TeamTowerInfo team_;
 };
@@ -88,6 +84,10 @@ class GameStateTowerMain final : public TowerState {
     using TowerState::TowerState;
 
   protected:
+    void Exit() override {
+        ChatDataManager::Instance().QuitTowerCommonChannel();
+        TowerState::Exit();
+    }
     void DelayEnter(TowerMainUI& screen) override {
         TowerDBManager::Instance().is_activity = false;
         screen.Open(TowerUI::HOME);

@@ -81,10 +81,8 @@ void LeaveOwn(SettlementState& settlement) {
     const bool is_watched = settlement.End().mode == GameMode::gve_replay;
     settlement.LeadTo(is_watched ? "GAME_STATE_GVE_CREATROOM" : "GAME_STATE_MAIN");
 }
-constexpr SettlementRow own{.shown = SettlementRow::Shown::ToWhoStayed,
-                            .level_name = NameOfOwn,
-                            .open_result = OpenPractice,
-                            .leave = LeaveOwn};
+constexpr SettlementRow own{
+    .shown = SettlementRow::Shown::ToWhoStayed, .is_brief = true, .level_name = NameOfOwn, .leave = LeaveOwn};
 
 std::string_view WhyOnlyExperience(const BattleEnd& end) {
     if (!end.IsWon()) return {};
@@ -98,9 +96,8 @@ constexpr SettlementRow gve_settlement{
     .ask = Ask<ask::GET_BATTLE_RESULT>,
     .practice = &own,
     .level_name = NameOfLevel,
-    .rewards = RewardsOf<S2C_GVEBattleResult>,
-    .facts = FactsOf<S2C_GVEBattleResult>,
-    .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .gain = GainOf<S2C_GVEBattleResult>,
+    .open_rewards = OpenRewards<S2C_GVEBattleResult>,
     .why_nothing = WhyOnlyExperience,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
     .advice = Hint<together_hint>,
@@ -113,6 +110,7 @@ void LeaveTutorial(SettlementState& settlement) {
         UserDBManager::Instance().SendTutorialFinish(battle.curTutorial_type);
     if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
     battle.curTutorial_type = TutorialType::NONE;
+    TutorialDBManager::Instance().ClearRecordList();
     BattleReadyManager::Instance().room_id = -1;
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);
     Server::Send(ask::PACKAGE_GVE_PET_EQUIP_SYNC);

@@ -103,7 +103,6 @@ constexpr SettlementRow pve_settlement{
     .notice = TellOfNewBest,
     .report = ReportBossDamage,
     .level_name = NameOfBoss,
-    .why_nothing = [](const BattleEnd& end) { return end.boss_damage > 0 ? paid_today : std::string_view(); },
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER"); }};
 
 // ---- all of it
@@ -130,7 +129,6 @@ constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,
      .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      .lobby = []() -> const LobbyStart& { return pve_lobby; },
-     .line_up = BossLineUp,
      .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },
      .card = &pve_card},
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@ namespace game {
 
 struct FriendsData {
     std::vector<S2C_NewFriendApply> friendApplyList;  // the oldest first
-    std::map<int32_t, int64_t> asked;                 // by the player, and when
     // What is new on the player's own page.
     tolvi::OrderedSet<std::string> message_leave_ids;
     tolvi::OrderedSet<int32_t> visitor_session_ids;
@@ -35,17 +33,11 @@ class Friends : public FriendsData {
     const std::vector<S2C_FriendVO>& GetFriendBlackList() const { return friends_balck; }
     bool IsHasFriend(int32_t session_id) const;
     bool IsHasBlackPlayer(int32_t session_id) const;
-    // Whether the player waits for his answer. Nobody hears of a refusal, so that he can soon ask again.
-    bool IsAsked(int32_t session_id) const;
 
     void UpdateFriendApplyList(const S2C_NewFriendApply& apply);
     // Takes out those who have become friends.
     void ClearFriendApplyByFriendList();
     void ClearFriendApplyBySessionid(int32_t session_id);
-    // The same for one who isn't answered: he waits among the applications, although the server repeats his
-    // request with each login.
-    void PutFriendApplyAside(int32_t session_id);
-    void ReadPutAside();
 
     void AddMessages(const S2C_NewMessageLeave& messages);
     void AddVisitors(const S2C_NewVisitors& visitors);
@@ -53,10 +45,6 @@ class Friends : public FriendsData {
 
   private:
     void EndApplies(const std::vector<S2C_FriendVO>& settled);
-    void SavePutAside() const;
-
-    // Whose requests the player has closed unanswered. The device keeps them.
-    tolvi::OrderedSet<int32_t> put_aside_;
 };
 
 }  // namespace game

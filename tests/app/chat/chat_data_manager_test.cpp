@@ -91,8 +91,6 @@ TEST_F(ChatDataManagerTest, HearsTheWorldOnce) {
     EXPECT_THAT(World(), ElementsAre("first", "second", "third"));
     Hear(Line(DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID(), "a horn", {.session_id = ben}));
     EXPECT_EQ(World().back(), "a horn");
-    Hear(Line(world, "won\u3000it!\u3000赢了\u3000！", {.session_id = ben}));
-    EXPECT_EQ(World().back(), "won it!\u3000赢了\u3000！") << "Latin words aren't torn apart";
     Hear(Line(world, "a horn", {.session_id = ben}));
     Hear(Line("localelsewhere", "lost", {.session_id = ben}));
     Store<Friends>().SetFriendBlackList({.friend_list = {{.pannel = {.session_id = carl}}}});
@@ -261,34 +259,8 @@ TEST_F(ChatDataManagerTest, EachClimbHasItsOwnTalk) {
     Hear(Line(ChatChannels::GetTowerCommonChannelID(), "to ben", {.session_id = self}));
     climb_on("with ben");
     EXPECT_THAT(said(), ElementsAre("to ben"));
-    const auto unread = [&] { return chats.UnreadOf(ChatDataManager::climb_unread); };
-    EXPECT_EQ(unread(), 0);
-    Hear(Line(ChatChannels::GetTowerCommonChannelID(), "from ben", {.session_id = ben}));
-    EXPECT_EQ(unread(), 1);
     climb_on("with carl");
     EXPECT_THAT(said(), IsEmpty());
-    EXPECT_EQ(unread(), 0);
-}
-
-// After a battle he comes back into it.
-TEST_F(ChatDataManagerTest, ARoomKeepsItsWordsAsLongAsItIsTheSame) {
-    const auto come_into = [&](int32_t room) {
-        BattleReadyManager::Instance().room_id = room;
-        chats.JoinLobbyRoomChannel(RecordChatGameMode::gve);
-        return TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom));
-    };
-    come_into(5);
-    Hear(Line(chats.GetLobbyRoomChannelID(), "ready?", {.session_id = ben}));
-    EXPECT_THAT(come_into(5), ElementsAre("ready?"));
-    for (const GameMode mode : {GameMode::gve, GameMode::pvp_1v1_friend}) {
-        BattleUserDBManager::Instance().userDB.current_game_mode = mode;
-        chats.JoinBattleChannel(0);
-        Hear(Line(chats.ChannelOf(ChatChannelType::Chat_Channel_Team), "help!", {.session_id = ben}));
-        chats.QuitBattleChannel();
-        BattleUserDBManager::Instance().userDB = {};
-    }
-    EXPECT_THAT(come_into(5), ElementsAre("ready?", "help!", "help!"));
-    EXPECT_THAT(come_into(6), IsEmpty());
 }
 
 TEST_F(ChatDataManagerTest, ARoomCountsDownInOneLine) {

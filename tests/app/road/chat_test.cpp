@@ -186,22 +186,5 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     EXPECT_TRUE(Await([] { return IsInChatBar("welcome back"); }));
 }
 
-// A server that was started anew tells where its chat is now, wherever the player is.
-TEST_F(ChatRoadTest, AChatThatIsElsewhereIsFound) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Game::Instance()->SetState("GAME_STATE_GUILD");
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_GUILD"); }));
-    const ChatSocketManager& server = ChatSocketManager::Instance();
-    const auto lose = [&] {
-        ChatDataManager::Instance().SetServer("127.0.0.1:1");
-        return Await([&] { return !server.IsConnected(); });
-    };
-    ASSERT_TRUE(lose());
-    EXPECT_TRUE(Await([&] { return server.IsConnected(); })) << "the lobby tells where";
-    ASSERT_TRUE(lose());
-    LoseConnection();
-    EXPECT_TRUE(Await([&] { return server.IsConnected(); })) << "as soon as it's back itself";
-}
-
 }  // namespace
 }  // namespace game

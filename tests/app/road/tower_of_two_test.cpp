@@ -101,8 +101,8 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     Climb(ben);
     Game::Instance()->SetState("GAME_STATE_MAIN");
     ASSERT_TRUE(Settle());
-    EXPECT_TRUE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
-        << "he hears what Ben says meanwhile";
+    EXPECT_FALSE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
+        << "it's left with the tower's page";
     TowerDBManager::Instance().team_archive_index = TowerDBManager::alone;
     ben.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = 151, .archive_index = 0});
     ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
@@ -114,20 +114,6 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
         return screen.Active() && screen->war_hero_button.Active();
     })) << "he can prepare the heroes of their climb";
     EXPECT_EQ(TowerDBManager::Instance().towerInfo.current_event.battle_event.battle_id, 1113);
-}
-
-TEST_F(TowerOfTwoRoadTest, WhoComesIntoTheGameGoesOnWhereHeIsAwaited) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest cara(Servers(), "cara");
-    Begin(cara);
-    Start();
-    int frame = 0;
-    ASSERT_TRUE(Await([&] {
-        const bool is_in = IsThere("GAME_STATE_TOWER_MAIN") || IsThere("GAME_STATE_MAIN");
-        if (!is_in && frame++ % 4 == 0) MakeMove();
-        return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
-    }));
-    EXPECT_EQ(TowerDBManager::Instance().teammate_id, cara.id);
 }
 
 // He has closed his client in the middle of it.
@@ -186,8 +172,8 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     RunInBattle([] { BattleData::Of(GameMode::tower)->Gameover(true); });
     ASSERT_TRUE(Await([] {
         const auto result = HallScreens::Held<SettlementUI>();
-        return result && result->battleCleanUI->data_button.Active();
-    })) << "what each of them has done can be compared";
+        return result && result->battleCleanUI->btn_continue.Active();
+    }));
     const BattleCleanUI& result = *HallScreens::Held<SettlementUI>()->battleCleanUI;
     EXPECT_EQ(result.level_name->Value(), TextOf("SETTLEMENT_FLOOR", {"5"}));
     EXPECT_GE(result.time_text->Value(), "00:20");

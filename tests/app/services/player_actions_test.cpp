@@ -13,6 +13,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "net/messages/refusal_of.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -50,7 +51,8 @@ class PlayerActionsTest : public ScreenTest {
     static void Refuse(int32_t request) { Answer(RefusalOf(request), S2C_Lobby_Error{.error_code = 2071}); }
     // Until nobody waits for an answer any more.
     void Pass() {
-        for (double left = 6; left > 0; left -= runtime.Clock().delta) runtime.Frame();
+        LetServerAnswer();
+        runtime.Frame();
     }
     // What he reads, and closes.
     std::string Told() {
@@ -202,20 +204,6 @@ TEST_F(PlayerActionsTest, AnswersBelongToTheOldestRequest) {
     EXPECT_THAT(liked, ElementsAre(std::pair(other, 5), std::pair(third, 6))) << "he was asked once";
     actions.followed.Remove(take_follow);
     actions.liked.Remove(take_like);
-}
-
-// Nobody tells him that he was refused, or that the question was lost.
-TEST_F(PlayerActionsTest, WhoHasNotBecomeAFriendCanBeAskedAgain) {
-    const auto is_asked = [] { return Store<Friends>().IsAsked(other); };
-    const auto ask = [] { EXPECT_TRUE(PlayerActions::Instance().Befriend({.session_id = other})); };
-    Store<Friends>().SetFriends({});
-    ask();
-    EXPECT_TRUE(is_asked());
-    now += 60'000;
-    EXPECT_FALSE(is_asked());
-    ask();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_FALSE(is_asked());
 }
 
 TEST_F(PlayerActionsTest, AnotherLikeIsPaidForWhenHeWantsIt) {

@@ -11,6 +11,7 @@
 #include "ui/battle_pass/passes.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -51,7 +52,7 @@ class BattlePassTest : public WithStore<ScreenTest> {
         LoadScene("main");
         Tell({.exp = 150});
         HallScreens::Open<BattlePassUI>([](BattlePassUI& screen) { screen.Open(); });
-        EXPECT_TRUE(Wait([] { return HallScreens::Held<BattlePassUI>().Active() && Row(0); }));
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<BattlePassUI>().Active() && Row(1); }));
     }
 
     static void Tell(S2C_BattlePassSimpleInfo info) { game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_PUSH, info); }
@@ -81,7 +82,7 @@ TEST_F(BattlePassTest, WhatWaitsIsTakenAndTheRestExplained) {
 }
 
 TEST_F(BattlePassTest, OpensWhenItIsPaid) {
-    EXPECT_TRUE(Row(0)->senior->lock->Visible());
+    EXPECT_TRUE(Row(1)->senior->lock->Visible());
     EXPECT_THAT(Page().highlights.back()->name_text->Value(), testing::HasSubstr("旅人行囊"))
         << "what he gets at once, not the last of the way";
     Press(Page().btn_senior);
@@ -89,7 +90,7 @@ TEST_F(BattlePassTest, OpensWhenItIsPaid) {
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, {.is_senior = true, .exp = 150});
     EXPECT_FALSE(Page().battlePassShopUI->Visible());
     EXPECT_FALSE(Page().btn_senior->Visible());
-    EXPECT_FALSE(Row(0)->senior->lock.Active());
+    EXPECT_FALSE(Row(1)->senior->lock.Active());
     EXPECT_EQ(Page().waiting_text->Value(), "4");
 }
 
@@ -108,8 +109,6 @@ TEST_F(BattlePassTest, CrownsAreAskedForOnceTheirPriceIsKnown) {
     EXPECT_EQ(Sent(buy), 0);
     Press(question.btn_confirm);
     EXPECT_EQ(Sent(buy), 1);
-    Tell({.exp = 5900});
-    EXPECT_FALSE(Page().btn_buy_gold_crown->Interactable()) << "there is nothing further on";
 }
 
 TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
@@ -130,7 +129,9 @@ TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_UPDATE_INFO,
                {.simple_info = {.exp = 900, .self_selected_hero = 1}});
     EXPECT_FALSE(Row(9)->btn_addhero.Active());
-    EXPECT_TRUE(Row(9)->senior->Visible());
+    ASSERT_TRUE(Row(9)->senior->Visible());
+    Press(Row(9)->senior->take_button);
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<HeroTipsUI>().Active(); })) << "who he is";
 }
 
 }  // namespace

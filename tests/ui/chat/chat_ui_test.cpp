@@ -124,47 +124,40 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);
 }
 
-// Whoever is asked for is shown, whomever the player talked to before; and what he has typed stays with the
-// one for whom it was.
+// Whoever is asked for is shown, whomever the player talked to before.
 TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     Open(ChatFromUI::MAIN, Chat_Channel_Null, ben);
     EXPECT_THAT(Seen(), ElementsAre("from ben"));
     EXPECT_EQ(Window().current_name->Value(), "ben");
-    Window().chat_send_group_obj->inputField->SetValue("for ben alone");
     EVENT_DEFINE::SHOW_TEMP_CHAT.Raise(carl);
     EXPECT_THAT(Seen(), ElementsAre("from carl"));
-    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "");
     EXPECT_EQ(chats.CurrentChooseSessionId, carl);
     Open(ChatFromUI::MAIN, Chat_Channel_Null, dora);
     EXPECT_EQ(Window().current_name->Value(), "dora");
     EVENT_DEFINE::SHOW_FRIEND_CHAT.Raise(ben);
-    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "for ben alone");
 
     // He is no friend any more.
     Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = dora, .name = "dora"}}}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     Settle();
-    EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "");
     EXPECT_FALSE(Window().chat_send_group_obj->send_button->Interactable());
     EXPECT_THAT(Seen(), testing::IsEmpty());
 }
 
-// The window may close under him, as when his battle begins.
-TEST_F(ChatUITest, WhatIsWrittenOutlivesTheWindowButNotThePlayer) {
+TEST_F(ChatUITest, WhatIsWrittenOutlivesThePageButNotTheWindow) {
     Open(ChatFromUI::MAIN, Chat_Channel_World);
     const ChatSendGroup& input = *Window().chat_send_group_obj;
     input.inputField->SetValue("half a line");
+    Window().SetChatPage(Chat_Channel_Friend, false);
+    Window().SetChatPage(Chat_Channel_World, false);
+    EXPECT_EQ(input.inputField->Value(), "half a line");
     Press(input.emoji_button);
     Press(input.world_laba_button);
     EXPECT_TRUE(input.emojiUI.Active() && Window().chatLabaPopUI.Active());
     Window().Close();
     Open(ChatFromUI::MAIN, Chat_Channel_World);
-    EXPECT_EQ(input.inputField->Value(), "half a line");
-    EXPECT_FALSE(input.emojiUI.Active() || Window().chatLabaPopUI.Active());
-    Press(Window().close_button);
-    RenewStores(true);
-    Open(ChatFromUI::MAIN, Chat_Channel_World);
     EXPECT_EQ(input.inputField->Value(), "");
+    EXPECT_FALSE(input.emojiUI.Active() || Window().chatLabaPopUI.Active());
 }
 
 TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
@@ -172,10 +165,6 @@ TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
     guild.guild_info.guild_id = 3;
     guild.guild_info.members = {UserGuildMemberVO({.session_id = ben, .name = "ben", .online = 1})};
     chats.AddCommonMessageData(ChatList::Guild, Line(ben, "in the guild", 1));
-    auto& bar = engine::MakeView<ChatMainSmallUI>(
-        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
-    bar.SetChatPage(Chat_Channel_World);
-    EXPECT_TRUE(bar.chat_guild_button.Active());
     Open(ChatFromUI::MAIN, Chat_Channel_Guild);
     EXPECT_THAT(Seen(), ElementsAre("in the guild"));
     EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 1u);
@@ -186,7 +175,6 @@ TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
     EVENT_DEFINE::GUILD_NONE.Raise();
     EXPECT_THAT(Seen(), testing::IsEmpty());
     EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 0u);
-    EXPECT_FALSE(bar.chat_guild_button.Active());
 }
 
 // Whatever page is open.
@@ -238,7 +226,7 @@ TEST_F(ChatUITest, WhoLooksForAnotherFriendIsNotDisturbed) {
     }
 }
 
-// Three lines at a time, each for its ten seconds. What the system says has a place of its own.
+// Three lines at a time, each for its ten seconds.
 TEST_F(ChatUITest, LinesPassOverTheBattle) {
     auto& passing = engine::MakeView<ChatBattleBGUI>(
         engine::SceneObject::Make("passing", MainSceneCanvasUI::Instance()->Object()));
@@ -253,8 +241,9 @@ TEST_F(ChatUITest, LinesPassOverTheBattle) {
     };
     say("1");
     runtime.Frame(4);
-    for (const char* text : {"2", "3", "4"}) say(text);
-    EXPECT_THAT(seen(), ElementsAre(HasSubstr("2"), HasSubstr("3"), HasSubstr("4")));
+    for (const char* text : {"2", "3"}) say(text);
+    EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(Line(ben, "4", 1, {.parameter = std::string(DEFINE::SYSTEM)}));
+    EXPECT_THAT(seen(), ElementsAre(HasSubstr("2"), HasSubstr("3"), "4"));
     runtime.Frame(9.9);
     EXPECT_EQ(seen().size(), 3u);
     for (int frame = 0; frame < 4; ++frame) runtime.Frame(0.1);
@@ -310,7 +299,7 @@ TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
     ASSERT_TRUE(room());
     RoomStates::Instance().OnGetRoomState(
         {.infos = {{.room_id = 7, .current_player_count = 3, .max_player_count = 4}}});
-    EXPECT_EQ(room()->count->Value(), "缺 1 人");
+    EXPECT_EQ(room()->count->Value(), "(3/4)");
     Press(room()->enter_room_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id));
 
@@ -403,27 +392,6 @@ TEST_F(ChatUITest, NewLinesDontDisturbWhoReadsBackInTheBar) {
     EXPECT_FALSE(is_at_end(22));
     bar.SetChatPage(Chat_Channel_World);
     EXPECT_TRUE(is_at_end(22));
-}
-
-TEST_F(ChatUITest, AnEmptyBarLeadsToWhatIsUnread) {
-    chats.AddUnreadNum(ben, 1, false);
-    auto& bar = engine::MakeView<ChatMainSmallUI>(
-        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
-    bar.SetChatPage(Chat_Channel_ALL_Call_UP);
-    bar.OpenChatUI();
-    EXPECT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
-    EXPECT_THAT(Seen(), ElementsAre("from ben"));
-}
-
-// Rooms of some modes have no page for strangers.
-TEST_F(ChatUITest, AnEmptyBarOnlyLeadsWhereItHasATab) {
-    chats.AddUnreadNum(carl, 1, false);
-    auto& bar = engine::MakeView<ChatCreatRoomSmallUI>(
-        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
-    bar.Open(ChatFromUI::BSYZ_ROOM);
-    bar.OpenChatUI();
-    EXPECT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
-    EXPECT_EQ(Window().curChatType, Chat_Channel_Team);
 }
 
 // ---- rows

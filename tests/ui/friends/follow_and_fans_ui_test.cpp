@@ -51,14 +51,14 @@ TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     OpenWindow();
     Answer({Relation(1), Relation(2, true)}, 39);
     EXPECT_THAT(Seen(Page()), ElementsAre(1, 2)) << "as the server has them";
-    EXPECT_EQ(Page().page_text->Value(), "1 / 2") << "also the last nineteen can be reached";
+    EXPECT_EQ(Page().page_text->Value(), "1/2") << "also the last nineteen can be reached";
     EXPECT_EQ(Page().follow_button->Label(), "关注 39");
     Asked();
     Press(Page().right_btn);
     EXPECT_EQ(Asked(), 1);
-    EXPECT_EQ(Page().page_text->Value(), "1 / 2");
+    EXPECT_EQ(Page().page_text->Value(), "1/2");
     Answer({Relation(3)}, 21);
-    EXPECT_EQ(Page().page_text->Value(), "2 / 2");
+    EXPECT_EQ(Page().page_text->Value(), "2/2");
     EXPECT_FALSE(Page().right_btn->Interactable());
     // He was the last one there.
     S2C_MessageVO changed;
@@ -81,7 +81,7 @@ TEST_F(FollowAndFansUITest, CountsAreOfWhoIsLookedAt) {
     Answer({Relation(3)}, 39);
     window.follow_toggle->SetOn(true);
     Answer({Relation(3)}, 12);
-    EXPECT_EQ(window.follow_button->Label(), "关注 39") << "also while only some of them are listed";
+    EXPECT_EQ(window.follow_button->Label(), "关注 12") << "of those who are listed";
     Press(window.fans_button);
     Answer({Relation(4)}, 21);
     EXPECT_EQ(window.fans_button->Label(), "粉丝 21");

@@ -56,7 +56,7 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
     EXPECT_THAT(Friends_(), ElementsAre("AB", "Cabin", "霜语 12")) << "who is away comes last";
     for (const FriendItem* row : RowsIn<FriendItem>(Window().friendListUI->Object()))
         EXPECT_EQ(engine::Area::Of(row->Object())->Opacity() < 1, row->name_text->Value() == "霜语 12");
-    EXPECT_EQ(Window().friend_count->Value(), "3 / 100");
+    EXPECT_EQ(Window().friend_count->Value(), "3/100");
     EXPECT_EQ(Window().online_count->Value(), "2 人在线");
     EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "AB");
     Press(RowIn<FriendItem>(Window().friendListUI->Object(), [](const FriendItem& row) {
@@ -119,22 +119,20 @@ TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     }
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "a new list is searched, too";
-    Search("nobody");
-    EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "as it was";
-    EVENT_DEFINE::UPDATE_RRIEND.Raise();
-    EXPECT_THAT(Friends_(), ElementsAre("霜语 12"));
-    Press(Window().friendListUI->reset_button);
-    EXPECT_EQ(Friends_().size(), 3u);
+    for (const char* text : {"nobody", " "}) {
+        Search("霜");
+        Search(text);
+        EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "as it was";
+        EVENT_DEFINE::UPDATE_RRIEND.Raise();
+        EXPECT_EQ(Friends_().size(), 3u) << "the search is over";
+    }
     Search("霜");
     Store<Friends>().SetFriends({.friend_list = {Known(123, "AB")}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_THAT(Friends_(), IsEmpty());
-    EXPECT_TRUE(Window().friendListUI->no_friend_gob.Active()) << "the only one found is no friend any more";
+    EXPECT_FALSE(Window().friendListUI->no_friend_gob.Active()) << "the player has friends";
     Press(Window().friendListUI->reset_button);
-    Search("nobody");
-    Press(Window().add_button);
-    runtime.Frame();
-    EXPECT_EQ(Window().friendAddUI->inputField->Value(), "nobody") << "where he may be found";
+    EXPECT_THAT(Friends_(), ElementsAre("AB"));
 }
 
 TEST_F(FriendUITest, WhoWaitsIsAnsweredInPlace) {
@@ -185,7 +183,7 @@ TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
     const Widget<FriendBlackUI> page = Window().friendBlackUI;
     game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, {.friend_list = {Known(301, "赤焰"), Known(302, "夜鸦")}});
     EXPECT_THAT(Names<FriendBlackItem>(page->Object()), ElementsAre("赤焰", "夜鸦"));
-    EXPECT_EQ(page->black_count->Value(), "2 / 100");
+    EXPECT_EQ(page->black_count->Value(), "2/100");
     WaitForNextTap();
     Press(RowIn<FriendBlackItem>(page->Object())->delete_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND.id));
@@ -217,18 +215,14 @@ TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
     EXPECT_TRUE(Window().friendAddUI->interestFriendUI.Active());
 }
 
-TEST_F(FriendUITest, WhoHasNoFriendsIsShownSomeWhoMayBecomeFriends) {
-    Store<Friends>().SetFriends({});
-    Window().Open(FriendUI::friends, 0);
-    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends) << "somebody asks to be one";
-    Store<Friends>().friendApplyList.clear();
-    Window().Close();
-    Window().Open(FriendUI::friends, 0);
-    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::find);
+TEST_F(FriendUITest, AmongStrangersNoFriendIsSeen) {
+    EXPECT_TRUE(Window().friendInfoUI.Active());
+    Window().SetPage(FriendUI::find, FindFriendUI::interest);
     game::Hear(S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS, {.players = {{.session_id = 90, .name = "晚舟"}}});
-    EXPECT_EQ(Window().member_sessionid, 90);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_FALSE(Window().friendInfoUI.Active());
     Press(Window().list_button);
-    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends);
+    EXPECT_TRUE(Window().friendInfoUI.Active());
 }
 
 class FriendRowsTest : public RowTest {

@@ -98,7 +98,8 @@ TEST_F(HomeStateTest, BetweenPageAndHomeNobodyGoesInCircles) {
     const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };
     ASSERT_TRUE(Await([&] { return page().Active(); }));
     EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, true);
-    Press(page()->homeUI->btn_open_home_ui);
+    EXPECT_FALSE(page()->homeUI->btn_open_home_ui.Active()) << "the way from there leads to the own home";
+    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(90001, -1);
     ASSERT_TRUE(IsAtHomeOf(90001));
     Press(Home()->back_rank_button);
     ASSERT_TRUE(Await([&] { return page().Active() && page()->session_id == 90001; }));

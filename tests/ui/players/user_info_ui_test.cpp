@@ -44,7 +44,6 @@ TEST_F(UserInfoTest, TellsOfThePlayerWhoWasTouched) {
 TEST_F(UserInfoTest, OffersWhatCanBeDoneAboutHim) {
     UserInfoUI& screen = OpenAt(Store<UserCurrentDBVO>().session_id);
     EXPECT_FALSE(screen.btn_add_friend->Interactable()) << "himself";
-    EXPECT_FALSE(screen.btn_like->Interactable()) << "it may cost money";
     Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = 90001}}}});
     screen.Open(90001);
     EXPECT_FALSE(screen.btn_add_friend.Active());

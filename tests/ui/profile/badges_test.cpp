@@ -43,10 +43,10 @@ class BadgesTest : public ScreenTest {
         return names;
     }
 
-    const S2C_HonorInfos trophies{.honors = {{.honor_id = 1, .level = 1},
-                                             {.honor_id = 2, .level = 3},
+    const S2C_HonorInfos trophies{.honors = {{.honor_id = 1, .count = 10, .level = 1},
+                                             {.honor_id = 2, .count = 50, .level = 3},
                                              {.honor_id = 3},
-                                             {.honor_id = 4, .level = 2}}};
+                                             {.honor_id = 4, .count = 5, .level = 2}}};
 };
 
 TEST_F(BadgesTest, WhatIsWornComesBeforeTheBestOfTheOthers) {

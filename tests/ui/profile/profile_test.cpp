@@ -79,7 +79,6 @@ TEST_F(ProfileTest, ShowsOnlyThePlayerItWasOpenedFor) {
     game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
     EXPECT_FALSE(window.suspendedMask.Active());
     EXPECT_TRUE(home.own_gob.Active());
-    EXPECT_FALSE(home.likeListUI->btn_like->Interactable());
 }
 
 TEST_F(ProfileTest, ListsOverAPageGoWithIt) {
@@ -178,15 +177,14 @@ TEST_F(ProfileTest, TheDetailsOfASeasonLieOverTheirPageAlone) {
     EXPECT_FALSE(details.Active());
 }
 
-TEST_F(ProfileTest, ASeasonOpensWithTheArenaWhereHeHasFought) {
+TEST_F(ProfileTest, ASeasonOpensWithTheFairArenaUnlessTheOtherRankIsHigher) {
     auto& row = engine::MakeView<GameUserHonorItem>(SceneObject::Make("row", root));
     const S2C_PVPSeasonInfo beginner{.season_id = 1}, master{.season_id = 1, .rank_level_info = {4, 1}};
     const auto opens_with = [&](const S2C_PVPSeasonInfo& normal, const S2C_PVPSeasonInfo& fair) {
         row.SetData({.season_id = 1, .normal = normal, .fair = fair});
         return row.pvp_name_text->Value();
     };
-    EXPECT_EQ(opens_with(beginner, {}), "普通对战");
-    EXPECT_EQ(opens_with({}, beginner), "公平竞技");
+    EXPECT_EQ(opens_with(beginner, {}), "公平竞技");
     EXPECT_EQ(opens_with(master, beginner), "普通对战");
     EXPECT_EQ(opens_with(master, master), "公平竞技");
 }
@@ -246,7 +244,8 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
     const int32_t skin = heroes[0] + 1;
     auto& first_choice = OpenScreen<ChooseHeroShowUI>();
     Press(first_choice.skin_button);
-    EXPECT_TRUE(first_choice.filter_gob.Active()) << "he chooses a hero before a skin";
+    EXPECT_FALSE(first_choice.filter_gob.Active());
+    EXPECT_FALSE(first_choice.btn_save->Interactable()) << "there's nothing to choose yet";
     first_choice.Back();
     Store<UserCurrentDBVO>().show_hero_id = heroes[0];
     Store<UserCurrentDBVO>().show_skin_id = skin;
@@ -322,7 +321,7 @@ TEST_F(ProfileTest, TrophiesTellTheirTiersAndWhatCanBeTaken) {
     EXPECT_FALSE(tiers[0]->getButton.Active()) << "taken";
     EXPECT_TRUE(tiers[1]->getButton.Active());
     EXPECT_FALSE(tiers[2]->getButton.Active());
-    EXPECT_EQ(tiers[2]->curNum->Value(), "21 / 50");
+    EXPECT_EQ(tiers[2]->curNum->Value(), "(21/50)");
     honours.honors[1].receive_record.push_back(2);
     game::Hear(answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, honours.honors[1]);
     EXPECT_FALSE(tiers[1]->getButton.Active());

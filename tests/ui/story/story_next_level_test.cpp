@@ -50,16 +50,14 @@ TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsInTheirRow) {
     }
 }
 
-// A sweep, which is offered below, brings less.
-TEST_F(StoryNextLevelTest, AFirstVictorySaysThatItPaysMore) {
-    const StoryLevelInfo& level = *StoryLevelCampaignConfigManager::Instance().GetLevelInfo(1);
-    const std::vector<ItemAnyInfo> first = StoryLevelRewards::Of(level);
-    StoryDBManager::Instance().infos.passed_infos = {{.chapter = 1, .levels = {1}}};
-    const std::vector<ItemAnyInfo> later = StoryLevelRewards::Of(level);
-    screen->Open(1, first);
-    EXPECT_EQ(screen->gains_note->Value(), "首次打赢，英雄经验 3 倍");
-    screen->Open(1, later);
-    EXPECT_EQ(screen->gains_note->Value(), "都是你的了");
+TEST_F(StoryNextLevelTest, NobodyGoesOnWithoutTheStaminaForIt) {
+    const int32_t price = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(2)->stamina;
+    for (const int32_t has : {price - 1, price}) {
+        StoryDBManager::Instance().infos.used_stamina = has;
+        screen->Open(1);
+        EXPECT_EQ(screen->button_next->Interactable(), has == price);
+        EXPECT_EQ(screen->button_sweep->Interactable(), has == price);
+    }
 }
 
 TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {

@@ -49,7 +49,7 @@ std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
 
 // Raises a trophy to the tier that this count reaches.
 void Grow(const TrophyConfigVO& trophy, int64_t count, int64_t now, S2C_HonorInfo& info) {
-    info.count = count;
+    info.count = std::max(info.count, count);  // as a tier that was reached stays
     int32_t tier = 0;
     for (const int32_t target : trophy.trophy_value) {
         if (count < target) break;
@@ -58,7 +58,6 @@ void Grow(const TrophyConfigVO& trophy, int64_t count, int64_t now, S2C_HonorInf
             info.time = now;
         }
     }
-    // A tier that was reached once stays.
     info.level = std::max(info.level, tier);
 }
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "app/chat/chat_data_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/chat/chat_battle_bg_ui.h"
 
 namespace game {
 
@@ -21,7 +23,11 @@ void BattleTipsUI::OnHide() {
 
 void BattleTipsUI::Take(const BattleTipsInfo& tip) {
     constexpr int32_t on_screen = 1;
-    if (tip.text_type == on_screen && tip.is_blue_team == BattleUserDBManager::Instance().userDB.is_blue_team)
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    // Where lines of the chat pass over the battle, these are among them.
+    const bool is_in_chat = IsMode(battle.current_game_mode, ChatBattleBGUI::modes) &&
+                            ChatDataManager::Instance().Hears(ChatChannel::Battle);
+    if (tip.text_type == on_screen && tip.is_blue_team == battle.is_blue_team && !is_in_chat)
         ShowTips(tip.tips_text);
 }
 

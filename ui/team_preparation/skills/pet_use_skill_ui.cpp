@@ -13,6 +13,7 @@
 #include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/battle_skill.h"
 
 namespace game {
@@ -64,7 +65,7 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
     UserDBManager::Instance().SaveLastSkillCardNum(mode);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto choose = [mode] {
-        HallScreens::Open<PetUseSkillUI>([mode](PetUseSkillUI& skills) { skills.Open(mode); });
+        HallScreens::Open<RoomPrepareUI_V2>([mode](RoomPrepareUI_V2& screen) { screen.Open(mode); });
     };
     hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
                                  texts.GetString("SYSTEM_TIPS_1"));

@@ -1,8 +1,5 @@
 #include "ui/tower/run/tower_bars.h"
 
-#include "app/chat/chat_data_manager.h"
-#include "app/chat/chat_events.h"
-#include "app/services/red_dot_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -78,18 +75,9 @@ void TowerButtomUI::OnShow() {
             is_team ? ChatChannelType::Chat_Channel_TOWER_COMMON : ChatChannelType::Chat_Channel_World, -1);
     });
     Listen(EVENT_DEFINE::TOWER_REFRESH_RESOURCE, Bind<&TowerButtomUI::UpdateInfo>(this));
-    Listen(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, Bind<&TowerButtomUI::MarkChat>(this));
-    MarkChat();
-}
-
-void TowerButtomUI::MarkChat() {
-    const ChatDataManager& chats = ChatDataManager::Instance();
-    RedDotManager::ShowRedDot(chat_button->Object(),
-                              Climb().is_team && chats.UnreadOf(ChatDataManager::climb_unread) > 0);
 }
 
 void TowerButtomUI::UpdateInfo() {
-    MarkChat();
     hero_num_text->SetValue(Concat(Climb().choosed_heroes.Count()));
     collect_num_text->SetValue(Concat(Climb().collects.size()));
     collect_item_list_.Show(item_template, Climb().collects, &TowerRelicIcon::SetData);

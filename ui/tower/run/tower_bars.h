@@ -37,7 +37,6 @@ class TowerButtomUI : public TowerScreen {
     void OnShow() override;
 
     void UpdateInfo();
-    void MarkChat();  // what the companion has said
 
     Widget<Text> hero_num_text, collect_num_text;
     Widget<Button> hykes_button, hero_button, collect_button;
