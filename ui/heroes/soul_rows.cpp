@@ -80,7 +80,7 @@ std::string SoulTexts::Value(int32_t id, int32_t value) {
     const bool is_number = FieldOf(buff, &HeroSoulBuffPool::val_type) == 1;
     const int64_t exact = is_number ? value / one * one : value;
     const int64_t hundredths = HalvesToEven(exact * 100, IsTime(type) ? one * frames_a_second : one);
-    return Concat(TextOfHundredths(hundredths), Unit(type, is_number));
+    return Concat(TextOfHundredths(hundredths), Unit(is_number));
 }
 
 std::string SoulTexts::Decimal(const engine::Fixed& value) {
@@ -94,13 +94,6 @@ std::string SoulTexts::Whole(const engine::Fixed& value) {
 bool SoulTexts::IsTime(int32_t trigger_type) {
     const auto type = static_cast<TriggerBuffType>(trigger_type);
     return type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;
-}
-
-std::string_view SoulTexts::Unit(int32_t trigger_type, bool is_number) {
-    const auto type = static_cast<TriggerBuffType>(trigger_type);
-    const bool is_speed =
-        type == TriggerBuffType::add_attack_speed || type == TriggerBuffType::add_summon_attack_speed;
-    return is_number || is_speed ? "" : "%";
 }
 
 std::string SoulTexts::DescribeSoul(int32_t soul, const SoulState& state) {

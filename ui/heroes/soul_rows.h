@@ -64,7 +64,7 @@ struct SoulTexts {
     // Whether the value is a duration in frames.
     static bool IsTime(int32_t trigger_type);
     // What stands behind a value: attack speed counts in points, of which 100 double it.
-    static std::string_view Unit(int32_t trigger_type, bool is_number);
+    static std::string_view Unit(bool is_number) { return is_number ? "" : "%"; }
 };
 
 // A soul in its slot.

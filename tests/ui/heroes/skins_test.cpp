@@ -106,8 +106,7 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     constexpr int32_t robe = 604301, price = 280;
     auto& skins = engine::MakeView<HeroSkinUI>(SceneObject::Make("view", root));
     skins.Show(robe);
-    EXPECT_TRUE(skins.btn_buy->Visible());
-    EXPECT_FALSE(skins.btn_get->Visible());
+    EXPECT_TRUE(skins.btn_get->Visible());
     auto& shop = engine::MakeView<SkinBuyUI>(SceneObject::Make("shop", root));
     int64_t& jade = Store<UserCurrentDBVO>().resources[1];
     for (const int64_t missing : {1, 0}) {
@@ -118,10 +117,6 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     sent.clear();
     Press(shop.btn_buy);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
-    heroes.gve_card_package = {};
-    heroes.gve_card_skin_list = {robe};
-    skins.Show(robe);
-    EXPECT_FALSE(skins.btn_buy->Visible()) << "he has it, but not yet the hero";
 }
 
 TEST_F(SkinsTest, APlaceWithoutASkinStaysEmpty) {

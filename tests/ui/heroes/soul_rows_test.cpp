@@ -21,7 +21,7 @@ TEST_F(SoulRowsTest, ValuesAreToldAsPlayersReadThem) {
         {plain, 350'000, "35"},     {plain, 129'999, "12"},     {percent, 1'234, "0.12%"},
         {percent, 12'250, "1.22%"}, {percent, 12'350, "1.24%"},  // halves become even
         {percent, 15'000, "1.5%"},  {frames, 900'000, "3"},     {frames, 500'000, "1.67"},
-        {speed, 25'000, "2.5"},  // in points
+        {speed, 25'000, "2.5%"},
     };
     for (const auto& row : rows) EXPECT_EQ(SoulTexts::Value(row.buff, row.value), row.text) << row.value;
 }

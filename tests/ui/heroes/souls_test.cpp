@@ -116,9 +116,6 @@ TEST_F(SoulsTest, AClosedSoulCanBeBought) {
     EXPECT_EQ(page.GetCurrentSoulIndex(), 1);
     EXPECT_FALSE(page.soulInfoUI->btn_refine->Visible());
     EXPECT_TRUE(page.soulInfoUI->btn_unlock_soul->Visible());
-    const auto places = RowsIn<HeroSoulBuffItem>(page.soulInfoUI->Object());
-    ASSERT_FALSE(places.empty());
-    EXPECT_EQ(places[0]->unlock_text->Value(), "15 级开启") << "it opens with its soul";
 }
 
 // Seven are missing; five are sold at once.

@@ -179,8 +179,7 @@ namespace {
 std::string ShownValue(const PetEquipBuffPoolVO& pool, const Fixed& value) {
     Fixed shown = pool.val_type == plain_number ? value : value / ten_thousand;
     if (IsFirst(pool.trigger_type, TriggerBuffType::add_summon_duartion_time)) shown /= frames_a_second;
-    const int32_t type = pool.trigger_type.empty() ? 0 : pool.trigger_type.front();
-    return engine::Concat(SoulTexts::Decimal(shown), SoulTexts::Unit(type, pool.val_type != 0));
+    return engine::Concat(SoulTexts::Decimal(shown), SoulTexts::Unit(pool.val_type != 0));
 }
 
 }  // namespace

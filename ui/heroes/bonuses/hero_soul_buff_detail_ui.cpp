@@ -16,8 +16,8 @@ FIELDS(PrepareForWarPetEquipBuffInfoUI, soulBuffDetailUI, close_button);
 void HeroSoulBuffDetailItem::SetBaseData(const BonusLine& buff) {
     desc_text->SetValue(
         tolvi::StringData::Instance().GetString(engine::Concat("PET_TRIGGER_", buff.trigger_type)));
-    value_text->SetValue(engine::Concat('+', SoulTexts::Decimal(buff.buff_value),
-                                        SoulTexts::Unit(buff.trigger_type, buff.is_number)));
+    value_text->SetValue(
+        engine::Concat('+', SoulTexts::Decimal(buff.buff_value), SoulTexts::Unit(buff.is_number)));
 }
 
 void HeroSoulBuffDetailItem::SetData(const BonusLine& buff) {

@@ -34,14 +34,14 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
-#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
+#include "ui/lists/card_row.h"
 
 namespace game {
 
-FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_icon, skin_desc_text, btn_use, btn_buy,
-       btn_get, get_hero_button, video_button, show_hero_button, hero_annal_button,
-       In(hero_stone_button, hero_stone_icon), wing_button, btn_to_recommend);
+FIELDS(HeroSkinUI, skin_gob, state_text, skin_icon, skin_desc_text, btn_use, btn_get, get_hero_button,
+       video_button, show_hero_button, hero_annal_button, In(hero_stone_button, hero_stone_icon), wing_button,
+       btn_to_recommend);
 
 using tolvi::StringData;
 
@@ -97,8 +97,9 @@ SkinWays SkinWays::To(int32_t skin) {
 
 void HeroSkinUI::OnShow() {
     BasicUIScreen::OnShow();
+    if (!skinListAdapter && skin_gob)
+        skinListAdapter = MakeCardRow<HeroSkinBasicListAdapter>(*skin_gob, HeroSkinBasicListAdapter::width);
     Listen(btn_use, Bind<&HeroSkinUI::Use>(this));
-    Listen(btn_buy, Bind<&HeroSkinUI::Buy>(this));
     Listen(btn_get, Bind<&HeroSkinUI::Get>(this));
     Listen(get_hero_button, Bind<&HeroSkinUI::ShowWays>(this));
     Listen(video_button, Bind<&HeroSkinUI::ShowFilm>(this));
@@ -142,6 +143,7 @@ void HeroSkinUI::UpdateSkinList() {
 void HeroSkinUI::SkinChange(int32_t index) {
     const int32_t skin = HeroConfigManager::Instance().GetShowSkin(select_hero_id_, index);
     if (skin == 0) return;
+    skinListAdapter->SmoothScrollTo(index, 0.5f, engine::centred);
     if (std::exchange(select_hero_id_, skin) != skin) {
         SetShowInfoButton();
         if (chosen) chosen(int32_t{skin});
@@ -161,15 +163,11 @@ void HeroSkinUI::SetShowInfoButton() {
     btn_use.SetActive(!is_worn && (is_there || trials > 0));
     // The player may have a skin of a hero whom he hasn't got yet.
     const bool is_in_bag =
-        !is_there && trials == 0 && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
-    // A skin that is sold, but not for resources, comes from draws.
-    const bool is_sold = ways.is_sold && !is_in_bag;
-    const bool has_price = is_sold && SkinBuyUI::OfferOf(skin);
-    btn_buy.SetActive(has_price);
-    btn_get.SetActive(is_sold && !has_price);
+        !is_there && trials == 0 && !ways.is_sold && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
+    btn_get.SetActive(ways.is_sold);
     get_hero_button.SetActive(!ways.jumps.empty());
     std::string state;
-    if (is_worn && skin_gob.Active()) state = texts.GetString("SKIN_WORN");
+    if (is_worn) state = texts.GetString("SKIN_WORN");
     if (trials > 0) state = texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)});
     if (is_in_bag) state = texts.GetString("SKIN_IN_BAG");
     if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
@@ -210,10 +208,6 @@ void HeroSkinUI::ShowScriptButtons() const {
 void HeroSkinUI::Use() {
     LockUntilAnswer(btn_use, {S2C_MESSAGE_TYPE::SKIN_WEAR, S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::SKIN_WEAR, {.skin_id = select_hero_id_});
-}
-
-void HeroSkinUI::Buy() {
-    HallScreens::Open<SkinBuyUI>([skin = select_hero_id_](SkinBuyUI& shop) { shop.Open(skin); });
 }
 
 void HeroSkinUI::Get() {

@@ -33,7 +33,7 @@ class HeroSkinUI : public BasicUIScreen {
     Widget<Text> state_text;    // worn, on trial, in the bag, still to come
     Widget<Picture> skin_icon;  // bonus that the skin gives
     Widget<Text> skin_desc_text;
-    Widget<Button> btn_use, btn_buy, btn_get, get_hero_button;
+    Widget<Button> btn_use, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;
     Widget<Button> hero_annal_button, hero_stone_button, wing_button;
     Widget<Picture> hero_stone_icon;
@@ -45,7 +45,6 @@ class HeroSkinUI : public BasicUIScreen {
     void SetShowInfoButton();
     void ShowScriptButtons() const;
     void Use();
-    void Buy();
     void Get();
     void ShowWays();
     void ShowFilm();

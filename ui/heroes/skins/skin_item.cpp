@@ -14,6 +14,14 @@ namespace game {
 FIELDS(SkinItem, In(obj_skin, Hidden(obj_choose), colour, icon_skin, lock_icon, obj_is_used, skin_type_icon,
                     btn_choose));
 
+void HeroSkinBasicListAdapter::OnStart() {
+    ListOf::OnStart();
+    if (!List()) return;
+    List()->padding.left = List()->padding.right = (engine::Area::Of(List()->Object())->Size().x - width) / 2;
+    List()->snaps = true;
+    List()->snapped.Add([](int index) { EVENT_DEFINE::UPDATE_CHOOSE_SKIN.Raise(index); });
+}
+
 void SkinItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_choose, Bind<&SkinItem::BtnChooseClick>(this));

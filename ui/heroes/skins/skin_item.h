@@ -38,6 +38,11 @@ class SkinItem : public BasicUIScreen {
 
     Shown shown_;
 };
-struct HeroSkinBasicListAdapter : GridOf<SkinItem::Shown, SkinItem> {};
+// A strip. Each skin can be pulled to its middle, which chooses it.
+struct HeroSkinBasicListAdapter : ListOf<SkinItem::Shown, SkinItem> {
+    static constexpr float width = 64;  // of a skin
+
+    void OnStart() override;
+};
 
 }  // namespace game

@@ -1,23 +1,53 @@
 #include "app/feature.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "config/managers/items/gve_shop_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/skins/skin_shop_item.h"
-#include "ui/main/hall_events.h"
 
 namespace game {
 
 namespace {
 
+// In place of the shop for skins, which is a script.
+class SkinShelf final : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override {
+        BasicUIScreen::OnShow();
+        Listen(close_button, [this] { Object().SetActive(false); });
+        Listen(EVENT_DEFINE::SKIN_SHOP_CHOOSE_ITEM, Callback<void(int32_t)>([](int32_t skin) {
+                   HallScreens::Open<SkinBuyUI>([skin](SkinBuyUI& shop) { shop.Open(skin); });
+               }));
+        Listen(EVENT_DEFINE::REFRESH_USER_HERO_SKIN, Bind<&SkinShelf::Fill>(this));
+    }
+
+    void Open() {
+        Object().SetActive(true);
+        FillLater(skin_grid, Bind<&SkinShelf::Fill>(this));
+    }
+    void Fill() {
+        std::vector<int32_t> skins;
+        for (const SkinShopVO& offer : GveShopConfigManager::Instance().GetSkins()) skins.push_back(offer.id);
+        skin_grid->SetPetData(skins);
+    }
+
+    Widget<Button> close_button;
+    Widget<SkinShopGridAdapter> skin_grid;
+};
+FIELDS(SkinShelf, close_button, skin_grid);
+
 void GoToShop() {
-    constexpr int32_t page_for_heroes = 2;
-    EVENT_DEFINE::JUMP_TO_SHOP.Raise(page_for_heroes);
+    HallScreens::Open<SkinShelf>([](SkinShelf& shelf) { shelf.Open(); });
 }
 constexpr EventRow events[] = {When<EVENT_DEFINE::HERO_BOOK_TO_UPGACHA, GoToShop>()};
 
@@ -25,6 +55,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroShowUI>("mainui/hero_show", "heroShowUIRoot"),
     HallScreen<HeroVideoPopUI>("mainui/hero_video", "heroVideoPopUIRoot"),
     HallScreen<HeroGetTipsUI>("mainui/hero_get", "heroGetTipsUIRoot"),
+    HallScreen<SkinShelf>("mainui/skin_shelf", "skinShelfRoot"),
     HallScreen<SkinBuyUI>("mainui/skin_buy", "skinBuyUIRoot"),
 };
 
@@ -38,23 +69,9 @@ void ShowWays(HeroGetTipsUI& tips) {
     tips.Open({1, 4, 5});
     tips.iumpInfoUI.SetActive(true);  // they begin in the hall, and hide without one
 }
-// For --screen: a shelf of skins without a shop around it, as the shop is a script.
-class SkinShelf final : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void Fill() {
-        std::vector<int32_t> skins;
-        for (const SkinShopVO& offer : GveShopConfigManager::Instance().GetSkins()) skins.push_back(offer.id);
-        skin_grid->SetPetData(skins);
-    }
-
-    Widget<SkinShopGridAdapter> skin_grid;
-};
-FIELDS(SkinShelf, skin_grid);
-
 void FillShelf(SkinShelf& shelf) {
     Store<HeroCollection>().gve_card_package[604300].have_skin_map[604301] = 1;
-    FillLater(shelf.skin_grid, Bind<&SkinShelf::Fill>(&shelf));
+    shelf.Open();
 }
 void OfferSkin(SkinBuyUI& shop) {
     shop.Open(604301);

@@ -2,7 +2,6 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/quality_colors.h"
-#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "engine/templates/fields.h"
 
@@ -39,12 +38,6 @@ void HeroSoulBuffItem::SetData(const Shown& shown) {
     btn_lock.SetActive(has_buff && !shown.is_kept);
     btn_unlock.SetActive(has_buff && shown.is_kept);
     unlock_buff_gob.SetActive(shown.can_be_bought);
-    if (shown.is_next_filled) {
-        lock_icon->SetSprite({.name = "padlock-open"});
-        unlock_text->SetValue(TextOf("HERO_SOUL_FILLED"));
-    } else if (shown.soul_level > 0) {
-        unlock_text->SetValue(TextOf("HERO_SOUL_2", {std::to_string(shown.soul_level)}));
-    }
     extra_buff_desc_text->SetValue(shown.adds);
 }
 

@@ -17,9 +17,7 @@ class HeroSoulBuffItem : public SoulBuffRow {
         SoulBuffRow::Shown place;
         bool is_kept = false;
         bool can_be_bought = false;
-        bool is_next_filled = false;  // by the fire
-        int32_t soul_level = 0;       // of the hero, at which the soul opens, when only that is missing
-        std::string adds;             // to what the soul gives by itself, as soon as it's open
+        std::string adds;  // to what the soul gives by itself, as soon as it's open
         Callback<void(bool is_kept)> keep;
         Callback<void()> open;
     };

@@ -104,7 +104,7 @@ void HeroSoulInfoUI::SetData(int32_t soul_id, int32_t index) {
     name_text->SetValue(TextOf(soul->name));
     constexpr int32_t best = 1000;
     const int32_t most = std::max(soul->trigger_num, 1) * best;
-    score_text->SetValue(engine::Concat(state_.Score(), " / ", most));
+    score_text->SetValue(std::to_string(state_.Score()));
     score_bar->SetValue(static_cast<float>(state_.Score()) / static_cast<float>(most));
     ShowPlaces();
     ShowSlot();
@@ -119,7 +119,6 @@ bool HeroSoulInfoUI::IsLock(int32_t index) const {
 }
 
 void HeroSoulInfoUI::ShowPlaces() {
-    const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id_);
     std::vector<HeroSoulBuffItem::Shown> places;
     for (const SoulBuffRow::Shown& row : SoulBuffRow::Of(soul_id_, state_)) {
         const auto place = static_cast<int32_t>(places.size());
@@ -129,10 +128,6 @@ void HeroSoulInfoUI::ShowPlaces() {
         shown.place = row;
         shown.is_kept = IsLock(place);
         shown.can_be_bought = is_next && setting && !setting->item_rewards.Empty();
-        const bool is_ready =
-            row.buff.id == 0 && !shown.can_be_bought && (row.is_open || row.score >= row.unlock_score);
-        shown.is_next_filled = is_ready && IsSlotOpen(soul_index_);
-        if (is_ready && !shown.is_next_filled) shown.soul_level = soul->unlock_hero_lv;
         shown.adds = SoulTexts::DescribePlace(soul_id_, place);
         shown.keep = Callback<void(bool)>([this, place](bool is_kept) { LockBuff(is_kept, place); });
         shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });

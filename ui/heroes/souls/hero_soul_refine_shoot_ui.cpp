@@ -27,7 +27,6 @@ void HeroSoulRefineShootCostItem::SetData(int32_t id, bool is_chosen, const Call
     choose_ = choose;
     item->SetData(ItemAnyInfo::OfItem(id, Store<Backpack>().GetItemNumByConfigyID(id)));
     item->ShowName(false);
-    item->ShowUseNum(1);
     choose_gob.SetActive(is_chosen);
 }
 
