@@ -5,7 +5,6 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
-#include "net/by_itself.h"
 #include "net/connection_events.h"
 #include "net/message_trace.h"
 #include "net/messages/account.h"
@@ -90,7 +89,7 @@ void UDPNetManager::SendById(int32_t type, Payload data) {
     MessageTrace::Sent(type, data);
     const C2S_Message_VO message = SocketUtils::CreateC2SMessage(type, std::move(data));
     const bool is_sent = ServerConnection::Send(SocketUtils::MessageToBytes(message));
-    if (is_sent && !ByItself::IsAsking()) last_send_message_time_ = server_time();
+    if (is_sent) last_send_message_time_ = server_time();
 }
 
 // Not what the player does, so it does not count for idle limits.

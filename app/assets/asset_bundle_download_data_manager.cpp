@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 #include <vector>
 
@@ -56,7 +57,7 @@ void AssetBundleDownloadDataManager::Clear() {
 void AssetBundleDownloadDataManager::Update(bool is_in_lobby) {
     const bool was_running = running_.has_value();
     if (std::exchange(is_in_lobby_, is_in_lobby) != is_in_lobby) {
-        is_in_lobby ? CheckStartDownload() : DownloadStop();
+        is_in_lobby ? GoOn() : DownloadStop();
     }
     if (!running_ && failures_ > 0) CheckStartDownload();
     if (running_.has_value() != was_running) EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
@@ -140,6 +141,11 @@ float AssetBundleDownloadDataManager::DownloadProgress() const {
 
 // ---- one after the other
 
+void AssetBundleDownloadDataManager::GoOn() {
+    next_try_ = 0;
+    CheckStartDownload();
+}
+
 void AssetBundleDownloadDataManager::CheckStartDownload() {
     if (running_ || queue_.empty() || is_pause_download_ || !is_in_lobby_ || Now() < next_try_) return;
     running_ = Running{.url = queue_.front(), .label = queue_.front()};
@@ -185,20 +191,26 @@ void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
     handle_ = nullptr;
     const Running finished = *std::exchange(running_, std::nullopt);
     failures_ = has_come ? 0 : failures_ + 1;
-    if (!has_come) {
-        constexpr double longest_pause = 300;  // seconds
-        engine::LogWarning("can't download ", finished.url);
-        next_try_ = Now() + std::min(std::exp2(failures_), longest_pause);
-    }
+    if (!has_come) engine::LogWarning("can't download ", finished.url);
     DownloadVO* const entry = entries_.Find(finished.url);
     if (entry && has_come) {
         entry->is_download_finish = true;
         entry->download_size = entry->need_size;
         entry->current_download_size = 0;
+    } else if (entry && entry->is_asset_bundle) {
+        queue_.push_front(finished.url);
+        next_try_ = std::numeric_limits<double>::infinity();
     } else if (entry) {
-        queue_.push_back(finished.url);  // the others first
+        constexpr double longest_pause = 300;  // seconds
+        queue_.push_back(finished.url);
+        next_try_ = Now() + std::min(std::exp2(failures_), longest_pause);
     }
     CheckDownloadBundle();
+    if (finished.url == IMAGE_URL) {
+        EVENT_DEFINE::DOWNLOAD_IMAGE_FINISH.Raise();
+    } else {
+        EVENT_DEFINE::DOWNLOAD_FILE_FINISH.Raise(finished.url, has_come);
+    }
     EVENT_DEFINE::DOWNLOAD_BUNDLE_FINISH.Raise(finished.url, has_come);
     if (queue_.empty() && !running_) EVENT_DEFINE::DOWNLOAD_FILE_ALL_FINISH.Raise();
     CheckStartDownload();
@@ -234,12 +246,7 @@ void AssetBundleDownloadDataManager::FindMissing() {
 
 void AssetBundleDownloadDataManager::SetPauseDownload(bool pause) {
     is_pause_download_ = pause;
-    next_try_ = 0;
-    if (pause) {
-        DownloadStop();
-    } else {
-        CheckStartDownload();
-    }
+    pause ? DownloadStop() : GoOn();
     EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
 }
 
@@ -252,6 +259,7 @@ void AssetBundleDownloadDataManager::DownloadTop(const std::string& label) {
 void AssetBundleDownloadDataManager::DownloadBundle(const std::string& url, const std::string& label) {
     DownloadStop();
     std::erase(queue_, url);
+    next_try_ = 0;
     running_ = Running{.url = url, .label = label};
     DoDownload();
     EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();

@@ -33,7 +33,9 @@ struct DownloadVO {
 };
 
 // Fetches what nobody waits for, one entry after the other, while the game goes on: in the lobby, and on
-// mobile data only if the player wants it. Main thread only.
+// mobile data only if the player wants it. After one that can't be had all others wait, too, until the player
+// goes on with them, asks for something, or comes back from a battle; only pictures are tried again by
+// themselves. Main thread only.
 class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownloadDataManager> {
   public:
     static constexpr std::string_view IMAGE_URL = "image";  // the label of the pictures
@@ -84,6 +86,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
 
     void CheckDownloadBundle();
     void CheckImageDownload();
+    void GoOn();
     void CheckStartDownload();
     void DoDownload();
     bool EndForLackOfSpace(int64_t size);
@@ -95,7 +98,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     bool is_pause_download_ = false;
     bool lacks_space_ = false;
     bool is_in_lobby_ = true;
-    int failures_ = 0;     // one after the other: each makes the pause longer
+    int failures_ = 0;     // one after the other: each makes the pause of pictures longer
     double next_try_ = 0;  // not earlier
     tolvi::OrderedMap<std::string, DownloadVO> entries_;
     std::deque<std::string> queue_;  // of labels

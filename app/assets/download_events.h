@@ -7,7 +7,9 @@
 // Of what is fetched while the game goes on.
 namespace game::EVENT_DEFINE {
 
-EVENT(DOWNLOAD_BUNDLE_FINISH, std::string, bool)  // its key, and whether it has come
+EVENT(DOWNLOAD_FILE_FINISH, std::string, bool)    // its key, and whether it has come
+EVENT(DOWNLOAD_IMAGE_FINISH)                      // the pictures
+EVENT(DOWNLOAD_BUNDLE_FINISH, std::string, bool)  // either: then it's also booked
 EVENT(DOWNLOAD_FILE_ALL_FINISH)
 EVENT(DOWNLOAD_CENTER_UPDATE)  // what runs or waits has changed
 

@@ -36,23 +36,20 @@ struct BattleEnd {
     uint64_t digest = 0;                     // of all that has decided it: the same for all who fought
     int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
     engine::BigInt boss_damage;              // where that is what counts
-    // That the player's monsters have taken, and of how many; `hp` is their morale then, and the heroes are
-    // those of the cities.
-    int32_t cities = 0, cities_total = 0;
-    std::vector<Hero> heroes;  // of the player, by their damage
-    Hero all_heroes;           // together; null without any
-    Payload report;            // what the mode tells its server, as a C2S_SendGVEBattleResult
+    std::vector<Hero> heroes;                // of the player, by their damage
+    Hero all_heroes;                         // together; null without any
+    Payload report;                          // what the mode tells its server, as a C2S_SendGVEBattleResult
 
     // What the statistics of the battle have, once it is decided. On any thread.
     void TakeStatistics();
 
     bool IsWon() const { return exit == ExitGameType::Win; }
+    // What the player is told.
+    bool HasWon() const { return IsWon() || counts_as_won; }
     // Whether there is something to celebrate.
-    bool IsGood() const { return IsWon() || counts_as_won || is_record; }
+    bool IsGood() const { return HasWon() || is_record; }
     // Null when nobody has done any harm, or only to the player.
-    Hero BestHero() const {
-        return heroes.empty() || heroes.front()->damage <= 0 || cities_total > 0 ? nullptr : heroes.front();
-    }
+    Hero BestHero() const { return heroes.empty() || heroes.front()->damage <= 0 ? nullptr : heroes.front(); }
 };
 
 // What battles tell of their end, for GameStateRenderInstance::HearEnd. Where a base is defended:

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/stores/server.h"
-#include "net/by_itself.h"
 
 namespace game {
 
@@ -44,9 +43,7 @@ class StatePoll : public ToldStates<Id, State> {
             const State* state = Find(id);
             if (!state || !IsFinal(*state)) open.push_back(id);
         }
-        if (open.empty()) return;
-        const ByItself again;
-        Ask(std::move(open));
+        if (!open.empty()) Ask(std::move(open));
     }
 
   protected:

@@ -201,7 +201,7 @@ bool IsRefused(const InviteJoinRoomData& invitation) {
 
 void Join(const InviteJoinRoomData& invitation) {
     const InviteKind& kind = KindOf(invitation);
-    LastAsked() = {.mode = kind.mode, .room = invitation.room_id};
+    LastAsked() = {};
     kind.join(invitation.start_time);
 }
 

@@ -47,6 +47,7 @@ bool IsStillDownloading(GameMode mode, int32_t level) {
         GameMode mode;
         std::string_view bundle;
     } rows[] = {{GameMode::endless, "endless"},
+                {GameMode::mgve, "endless"},
                 {GameMode::bsyz, "bsyz"},
                 {GameMode::raid, "raid"},
                 {GameMode::ylqy, "ylqy"}};
@@ -64,7 +65,7 @@ bool IsStillDownloading(GameMode mode, int32_t level) {
 }
 
 void Join(GameMode mode, int32_t room, const std::string& password) {
-    LastAsked() = password.empty() ? AskedRoom{.mode = mode, .room = room} : AskedRoom();
+    if (LastAsked().room != room || !password.empty()) LastAsked() = {};
     if (const RoomRules* rules = Rooms::RulesOf(mode); rules && rules->join) rules->join(room, password);
 }
 

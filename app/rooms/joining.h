@@ -21,7 +21,7 @@ bool IsStillDownloading(GameMode mode, int32_t level);
 // The room's record follows, or a refusal that the player reads.
 void Join(GameMode mode, int32_t room, const std::string& password = {});
 
-// The room that he has last asked to join without typing its password. Whoever hears the answer forgets it.
+// The room that he has last asked to join by a line of the chat. Whoever hears the answer forgets it.
 struct AskedRoom {
     GameMode mode = GameMode::no_in_game;
     int32_t room = 0;  // 0: none

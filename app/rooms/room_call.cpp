@@ -54,10 +54,13 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
         return false;
     }
     Store<Rooms>().called_at = Server::Now();
+    if (rules.mode == GameMode::pvp_nvn) {
+        UIUtils::ShowTip("CALL_TO_WORD_1");
+        return true;
+    }
     const CallChannel counted = rules.mode == GameMode::mgve ? CallChannel::Mgve : channel;
     Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(counted)});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
-    UIUtils::ShowTip("CALL_TO_WORD_1");
     return true;
 }
 

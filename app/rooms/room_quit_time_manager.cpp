@@ -59,12 +59,7 @@ bool RoomQuitTimeManager::CanStart() const {
 void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& room) {
     if (!rules.idle_timers) return;
     const bool is_same_leader = room_.leader == room.leader;
-    if (rules_ != &rules || IsNew(room_, room)) {
-        // Who has read in this room that the leader leaves also reads why he doesn't.
-        const bool is_here = room_.room_id == room.room_id && is_same_leader;
-        for (QuitTimeData& countdown : quitTimeList_)
-            countdown = {.isShowQuitTip = is_here && countdown.isShowQuitTip};
-    }
+    if (rules_ != &rules || IsNew(room_, room)) quitTimeList_ = {};
     rules_ = &rules;
     room_ = room;
 
@@ -143,9 +138,6 @@ void RoomQuitTimeManager::Update() {
     if (!rules_) return;
     CountDown(quitTimeList_[other], false);
     CountDown(quitTimeList_[self], true);
-    QuitTimeData& own = quitTimeList_[self];
-    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
-        Restart(own, QUITTIMETYPE::PLAYER_NOSTART);  // he does something, or has done so lately
     if (!rules_ || !IsLeader() || room_.members.size() != 1) return;
     // Alone, and does nothing.
     EnergyAndLimits& limits = Store<EnergyAndLimits>();

@@ -28,7 +28,7 @@ EVENT(YVK_CHANGE_SCENE)
 EVENT(LOAD_SCENE_DEPENDENT_PREFAB_FINISH, std::string)  // the scene
 EVENT(YVK_OPEN_UI, int32_t, int32_t)                    // a screen of theirs, and the hero or mode of it
 EVENT(YVK_CLOSE_UI, int32_t)
-EVENT(OPEN_PLAIN_PAGE, std::string)         // in place of one that only they have: its title
+EVENT(OPEN_PLAIN_PAGE, std::string)         // in place of one that only they have: its title, a key
 EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)    // the boss may be shown
 EVENT(WPVP_CREAT_ROOM_SUCCESS)              // and so may the room of a duel between servers
 EVENT(WPVP_MATCH_STATE_UPDATE, bool)        // whether it looks for opponents

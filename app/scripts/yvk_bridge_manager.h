@@ -89,20 +89,20 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     ScriptCall<> OpenActivityTowerUI{"OpenActivityTowerUI"}, OpenGuildWarMainUI{"OpenGuildWarMainUI"};
     // Level, hero, player, server, mode.
     ScriptPageCall<int32_t, int32_t, int32_t, int32_t, int32_t> OpenRecommendbattle{"OpenRecommendBattle",
-                                                                                    "推荐阵容"};
-    ScriptPageCall<int32_t> OpenEndlessKeyBackpackUI{"OpenEndlessKeyBackpackUI", "钥匙"};
-    ScriptPageCall<int32_t> OpenEndlessSecretRewardUI{"OpenEndlessSecretRewardUI", "石板奖励"};
+                                                                                    "PLAIN_RECOMMENDED"};
+    ScriptPageCall<int32_t> OpenEndlessKeyBackpackUI{"OpenEndlessKeyBackpackUI", "PLAIN_KEYS"};
+    ScriptPageCall<int32_t> OpenEndlessSecretRewardUI{"OpenEndlessSecretRewardUI", "PLAIN_TABLET_REWARDS"};
     ScriptCall<int32_t> OpenEndlessDaluTipsUI{"OpenEndlessDaluTipsUI"};
-    ScriptPageCall<> OpenEndlessKeyUseUI{"OpenEndlessKeyUseUI", "选择钥匙"},
-        OpenEndlessTransactionUI{"OpenEndlessTransactionUI", "交易"};
+    ScriptPageCall<> OpenEndlessKeyUseUI{"OpenEndlessKeyUseUI", "PLAIN_KEY_CHOICE"},
+        OpenEndlessTransactionUI{"OpenEndlessTransactionUI", "PLAIN_TRADE"};
     ScriptCall<> OpenEndlessPlayerApplyUI{"OpenEndlessPlayerApplyUI"};
-    ScriptPageCall<> OpenEndlessStoneApplyUI{"OpenEndlessStoneApplyUI", "石板"};
+    ScriptPageCall<> OpenEndlessStoneApplyUI{"OpenEndlessStoneApplyUI", "PLAIN_TABLET"};
     ScriptCall<> OpenEGVEAuctionTransactionInfoUI{"OpenEGVEAuctionTransactionInfoUI"};
 
     // Shops, gifts, seasons.
     ScriptCall<int32_t> OpenMainShop{"OpenMainShop"};  // shopPage
     ScriptCall<> OpenSeasonShop{"OpenSeasonShop"};
-    ScriptPageCall<> OpenSeasonStore{"OpenSeasonStore", "赛季商店"};
+    ScriptPageCall<> OpenSeasonStore{"OpenSeasonStore", "PLAIN_SEASON_STORE"};
     ScriptCall<int32_t> OpenSeason{"OpenSeason"};  // a mode
     ScriptCall<> GetSeasonReddot{"GetSeasonReddotInfo"};
     ScriptCall<> OpenGacha{"OpenGacha"}, OpenLuckyBox{"OpenLuckyBox"}, OpenBackpack{"OpenBackpack"};
@@ -118,14 +118,14 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     // Heroes.
     ScriptCall<int32_t, int32_t> OpenHeroAccessories{"OpenHeroAccessories"};  // and a place
     ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenWingConfigUI{"OpenWingConfigUI"};
-    ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "英雄纪事"},
-        OpenHeroStoneUI{"OpenHeroStoneUI", "英雄之石"};
+    ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "PLAIN_ANNALS"},
+        OpenHeroStoneUI{"OpenHeroStoneUI", "PLAIN_HERO_STONE"};
     ScriptCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch"};
-    ScriptPageCall<> OpenHeroResonanceUI{"OpenHeroResonanceUI", "共鸣"};
+    ScriptPageCall<> OpenHeroResonanceUI{"OpenHeroResonanceUI", "PLAIN_RESONANCE"};
 
     // Homes, and anywhere.
-    ScriptPageCall<> OpenHomeLoftUI{"OpenHomeLoftUI", "阁楼"};
-    ScriptPageCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI", "派遣"};  // a player
+    ScriptPageCall<> OpenHomeLoftUI{"OpenHomeLoftUI", "PLAIN_LOFT"};
+    ScriptPageCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI", "PLAIN_DISPATCH"};  // a player
     // Ours, unless they have one.
     void OpenStarMapUI(int32_t jump_index) const;
     ScriptCall<int32_t> GoToAnywhere{"Go", "YVK.GoToAnywhere"};

@@ -7,16 +7,13 @@
 #include "app/services/segmented_utils.h"
 #include "app/stores/server.h"
 #include "base/utils.h"
-#include "engine/core/log.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
 namespace {
 
-constexpr int most_tries = 3;
 constexpr int64_t pause = 5'000;      // ms between them
 constexpr int64_t patience = 30'000;  // ms until the next answer has to be there
 
@@ -49,7 +46,6 @@ void GameUpImageManager::MainThreadUpdate(bool is_connected) {
 
 void GameUpImageManager::RunUpImage() {
     GameUpImageData& first = upimage_list_.front();
-    ++first.tries;
     if (first.pieces.empty()) return SendReport();
     is_sending_ = true;
     waits_until_ = Server::Now() + patience;
@@ -89,12 +85,7 @@ void GameUpImageManager::SendReport() {
 }
 
 void GameUpImageManager::TryLater() {
-    if (!std::exchange(is_sending_, false)) return;
-    waits_until_ = Server::Now() + pause;
-    if (upimage_list_.front().tries < most_tries) return;
-    engine::LogWarning("a report of the player could not be sent");
-    upimage_list_.pop_front();
-    UIUtils::ShowTip("FEEDBACK_NOT_SENT");
+    if (std::exchange(is_sending_, false)) waits_until_ = Server::Now() + pause;
 }
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace game {
 
 // Sends what players write to us, with pictures: these in pieces, then the text that refers to them. One
 // report after the other, whenever there is a connection. What the server refuses, or leaves without an
-// answer, is tried again, and the player hears when a report had to be given up. Main thread only.
+// answer, is tried again. Main thread only.
 class GameUpImageManager : public tolvi::Singleton<GameUpImageManager> {
   public:
     // The report's `upload_image` is filled in here.
@@ -35,7 +35,6 @@ class GameUpImageManager : public tolvi::Singleton<GameUpImageManager> {
     struct GameUpImageData {
         C2S_QuestionFeedback report;
         std::vector<C2S_SegmentFile> pieces;  // of all pictures
-        int tries = 0;
     };
 
     void RunUpImage();

@@ -55,6 +55,7 @@ struct LobbyReports::Report {
     std::vector<Report> result;    // one at most: takes its place when the answer tells the number for it
     HearNumber hear_number;
 
+    bool IsAnswered() const { return answers.size() > 1; }
     Payload Record() const {
         tolvi::ByteBuf bytes(message, tolvi::ByteBuf::Content::Borrowed);
         C2S_Message_VO whole;
@@ -99,10 +100,12 @@ void LobbyReports::KeepNumbered(News question, News result, const HearNumber& he
 void LobbyReports::SendFirst(Report report) {
     const int32_t request = report.request;
     Payload record = report.Record();
+    const bool is_answered = report.IsAnswered();
     std::erase_if(held_, [&](const Report& held) { return held.request == request; });
     Add(std::move(report));
     Save();
-    tolvi::SaveQueue::Instance().Finish();  // else both can be lost, if this client ends now
+    // Else both can be lost, if this client ends now. Steps of lessons can be done again.
+    if (is_answered) tolvi::SaveQueue::Instance().Finish();
     Server::SendById(request, std::move(record));
     DropUnanswered();
 }
@@ -116,10 +119,9 @@ void LobbyReports::SendAgain() {
 // What has just been sent and gets no answer.
 void LobbyReports::DropUnanswered() {
     if (!UDPNetManager::Instance().IsConnected()) return;
-    const auto has_none = [](const Report& report) { return report.answers.size() == 1; };
-    if (std::ranges::none_of(reports_, has_none)) return;
+    if (std::ranges::all_of(reports_, &Report::IsAnswered)) return;
     for (auto report = reports_.begin(); report != reports_.end();)
-        report = has_none(*report) ? Drop(report) : std::next(report);
+        report = report->IsAnswered() ? std::next(report) : Drop(report);
     Save();
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/services/lobby_reports.h"
+#include "app/stores/answer_patience.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -14,7 +15,6 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
-#include "engine/scene/kept_component.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
@@ -26,9 +26,6 @@ namespace game {
 
 namespace {
 
-// Counts the seconds.
-struct ActionPatience final : engine::Component {};
-
 bool IsIn(const auto& players, int32_t player) {
     return std::ranges::find(players, player) != players.end();
 }
@@ -38,11 +35,9 @@ bool IsIn(const auto& players, int32_t player) {
 // ---- requests whose answers name nobody
 
 void PlayerActions::WaitForAnswers() {
-    constexpr float patience = 5;  // seconds since something was heard or asked
     const engine::Callback<void()> give_up = engine::Bind<&PlayerActions::GiveUp>(this);
-    auto& clock = engine::KeptComponent<ActionPatience>();
-    clock.CancelCall(give_up);
-    if (!follows_.empty() || !likes_.empty()) clock.CallLater(patience, give_up);
+    AnswerPatience::Instance().Cancel(give_up);
+    if (!follows_.empty() || !likes_.empty()) AnswerPatience::Instance().CallWhenOver(give_up);
 }
 
 void PlayerActions::GiveUp() {

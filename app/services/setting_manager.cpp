@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <limits>
 #include <utility>
 
 #include "app/chat/chat_data_manager.h"
@@ -104,8 +103,6 @@ engine::Preferences& Preferences() {
     return engine::Preferences::Shared();
 }
 
-constexpr std::string_view last_player = "last_player_of_settings";  // on this device
-
 bool CanBeChosen(Option option) {
     return option != Option::is_has_hardwave_speed_up || engine::Device().instancing;
 }
@@ -126,7 +123,6 @@ void SettingManager::Forget() {
 void SettingManager::Init() {
     const auto before = values_;
     session_id_ = Store<UserCurrentDBVO>().session_id;
-    Preferences().SetInt(last_player, session_id_);
     const bool is_first_login = !Preferences().Has(KeyOf(Option::image_quality));
     for (const OptionRow& row : option_rows) Read(row.option);
     if (is_first_login) DefaultSetBySystem();
@@ -151,11 +147,6 @@ void SettingManager::InitAvpkMode() {
 void SettingManager::InitBgMusic() {
     Read(Option::is_has_bg_sound);
     Apply(Option::is_has_bg_sound);
-    // Until somebody signs in, it's as loud as for the last player.
-    constexpr VolumeRow music = volume_rows[static_cast<size_t>(Volume::volume_bg_sound)];
-    if (session_id_ == 0) session_id_ = Preferences().GetInt(last_player);
-    volumes_[static_cast<size_t>(music.volume)] = Preferences().GetFloat(KeyOf(music.volume), music.standard);
-    Apply(music.volume);
 }
 
 void SettingManager::Change(Option option, int32_t value) {
@@ -187,9 +178,8 @@ void SettingManager::Apply(Option option) const {
     BattleSettingManager& battle = BattleSettingManager::Instance();
     switch (option) {
         case Option::is_high_fps: {
-            constexpr int as_fast_as_the_screen = std::numeric_limits<int>::max();
             const bool is_fast = value > 0 && DEFINE::isCanSetHighFrameRate;
-            engine::Runtime::Current().LimitFrameRate(is_fast ? as_fast_as_the_screen : 30);
+            engine::Runtime::Current().LimitFrameRate(is_fast ? 60 : 30);
             break;
         }
         case Option::resolution: {
@@ -216,11 +206,13 @@ void SettingManager::Apply(Option option) const {
         case Option::is_alliance_message:
             battle.is_alliance_message = value;
             break;
+        // Modes that nobody knows change nothing.
         case Option::avpk_device_mode:
-            AvpkDeviceUtil::GammaOverride = static_cast<GammaMode>(value);
+            if (value >= 0 && value <= 2) AvpkDeviceUtil::GammaOverride = static_cast<GammaMode>(value);
             break;
         case Option::avpk_hardware_mode:
-            AvpkDeviceUtil::HardwareAccel = static_cast<HardwareAccelMode>(value);
+            if (value >= 0 && value <= 2)
+                AvpkDeviceUtil::HardwareAccel = static_cast<HardwareAccelMode>(value);
             break;
         default:
             // Whoever it concerns asks.

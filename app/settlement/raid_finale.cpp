@@ -65,18 +65,6 @@ bool LightTorches() {
     After(2.5f, [] { EVENT_DEFINE::RAID_SHOW_TORCH_EFFECT.Raise(all); });
     return true;
 }
-// The last of its lives: the eye is there when it hits the ground, and then all read who has done how much.
-template <int32_t tip>
-bool FellDragon() {
-    constexpr float lies = 1.6f;
-    RaidDragons& dragons = RaidDragons::Instance();
-    dragons.Fall();
-    EVENT_DEFINE::RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, (dragons.PlaceOf(0) + dragons.PlaceOf(1)) / 2);
-    After(lies, [] {
-        if (auto* canvas = RaidBattleSceneCanvasUI::Instance()) canvas->ShowShares();
-    });
-    return Tell<tip>();
-}
 // What the battle itself shows is enough.
 bool Watch() {
     return true;
@@ -87,12 +75,23 @@ constexpr struct {
     bool is_won;
     bool (*play)();
 } finales[] = {
-    {0, 1, false, LoseCrystal},  {0, 2, true, Tell<1>},        {0, 2, false, TellOfMap},
-    {0, 3, false, TellOfBoth},   {0, 4, true, Watch},          {1, 1, true, Watch},
-    {1, 2, true, LightTorches},  {1, 2, false, Tell<4>},       {1, 3, true, Tell<10>},
-    {1, 4, true, Tell<11>},      {2, 1, true, FellDragon<14>}, {2, 1, false, LoseToDragon},
-    {2, 2, true, FellDragon<5>}, {2, 2, false, Tell<6>},       {2, 3, true, FellDragon<9>},
-    {2, 3, false, Tell<15>},     {2, 4, true, FellDragon<12>}, {2, 4, false, Tell<13>},
+    {0, 1, false, LoseCrystal},
+    {0, 2, true, Tell<1>},
+    {0, 2, false, TellOfMap},
+    {0, 3, false, TellOfBoth},
+    {0, 4, true, Watch},
+    {1, 1, true, Watch},
+    {1, 2, true, LightTorches},
+    {1, 2, false, Tell<4>},
+    {1, 3, true, Tell<10>},
+    {1, 4, true, Tell<11>},
+    {2, 1, true, ShowDragon<DragonState::LEAVE>},
+    {2, 1, false, LoseToDragon},
+    {2, 2, true, Tell<5>},
+    {2, 2, false, Tell<6>},
+    {2, 3, true, Tell<9>},
+    {2, 4, true, Tell<12>},
+    {2, 4, false, Tell<13>},
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "app/settlement/settlement_parts.h"
 
+#include <algorithm>
+
 #include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -20,6 +22,12 @@ std::string NameOfPractice(const BattleEnd&) {
     return tolvi::StringData::Instance().GetString("SETTLEMENT_PRACTICE");
 }
 
+const S2C_UserReward* OwnReward(const std::vector<S2C_UserReward>& players) {
+    const auto own =
+        std::ranges::find(players, Store<UserCurrentDBVO>().session_id, &S2C_UserReward::session_id);
+    return own == players.end() ? nullptr : &*own;
+}
+
 C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
     return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = end.IsWon(), .hp = end.hp};
 }
@@ -34,10 +42,6 @@ void FinishForced(GameMode mode, int32_t request, const Payload& result) {
 
 C2S_GetBattleResult OfRoom() {
     return {.room_id = BattleReadyManager::Instance().room_id};
-}
-
-void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
-    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
 }
 
 void ChooseFirstLevel() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,7 +16,7 @@
 #include "net/messages/raid_records.h"
 #include "net/messages/rooms_records.h"
 #include "net/messages/tower_records.h"
-#include "ui/rewards/reward_tips.h"
+#include "ui/rewards/resources_tip_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 // What the SettlementRows of several modes are made of.
@@ -31,20 +30,22 @@ std::string NameOfPractice(const BattleEnd& end);
 
 // ---- what the answer says: S2C_GVEBattleResult, and others with the same fields
 
+// The player's own entry. Null without one.
+const S2C_UserReward* OwnReward(const std::vector<S2C_UserReward>& players);
 template <class Result>
-std::vector<ItemAnyInfo> RewardsOf(const Payload& result) {
-    return SettlementState::OwnRewards(result.Get<Result>().users_reward);
+BattleGain GainOf(const Payload& told) {
+    const Result& result = told.Get<Result>();
+    const S2C_UserReward* own = OwnReward(result.users_reward);
+    if (!own) return {};
+    BattleGain gain = BattleGain::Of(*own);
+    if constexpr (requires { result.exp; }) gain.exp = result.exp;
+    return gain;
 }
 template <class Result>
-std::string FactsOf(const Payload& result, GameMode mode) {
-    const std::vector<S2C_UserReward>& players = result.Get<Result>().users_reward;
-    const auto own =
-        std::ranges::find(players, Store<UserCurrentDBVO>().session_id, &S2C_UserReward::session_id);
-    return own == players.end() ? std::string() : RewardTips::FactsOf(*own, mode);
-}
-template <class Result>
-std::vector<S2C_HeroLevelUpInfo> LevelUpsOf(const Payload& result) {
-    return result.Get<Result>().hero_level_up_info;
+void OpenRewards(const Payload& told, GameMode mode) {
+    const Result& result = told.Get<Result>();
+    if (const S2C_UserReward* own = OwnReward(result.users_reward))
+        ResourcesTipUI::OpenFirstReward(*own, result.hero_level_up_info, mode);
 }
 template <class Result, void (SettlementUI::*open)(const Result& result)>
 void OpenResult(SettlementUI& screen, const SettlementState& settlement) {
@@ -79,8 +80,6 @@ std::string_view Hint(const BattleEnd&) {
 }
 // For all who draw cards.
 inline constexpr std::string_view together_hint = "SETTLEMENT_HINT_TOGETHER";
-// For winners of what is only rewarded some times a day.
-inline constexpr std::string_view paid_today = "SETTLEMENT_PAID_TODAY";
 
 // ---- battles of players who have met in a room: their server knows the result, and the lobby tells it
 
@@ -116,9 +115,8 @@ void HearResult(SettlementState& settlement) {
 
 // ---- practice: nobody has anything to win
 
-void OpenPractice(SettlementUI& screen, const SettlementState& settlement);
 inline constexpr SettlementRow practice{
-    .shown = SettlementRow::Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
+    .shown = SettlementRow::Shown::ToWhoStayed, .is_brief = true, .level_name = NameOfPractice};
 
 // A player who has learned everything goes on with the first level of all.
 void ChooseFirstLevel();

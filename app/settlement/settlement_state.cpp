@@ -33,10 +33,8 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
-#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
-#include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -128,12 +126,7 @@ void SettlementState::Enter() {
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
     Listen(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, engine::Bind<&TellOfRankUp>());
     Listen(EVENT_DEFINE::POP_TIPUI_CLOSE, engine::Callback<void()>([this] { is_told_ = true; }));
-    if (IsShown()) {
-        RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
-            given_.insert(given_.end(), rewards.begin(), rewards.end());
-        });
-        if (row_->report) row_->report(*this);
-    }
+    if (IsShown() && row_->report) row_->report(*this);
     ChatDataManager& chats = ChatDataManager::Instance();
     IsMode(end_.mode, ModeFamily::versus) ? chats.JoinPvpCommonRoomChannel() : chats.JoinBattleChannel(0);
     LocalServerManager::Instance().Stop();
@@ -148,7 +141,6 @@ void SettlementState::Exit() {
     ChatDataManager::Instance().QuitBattleChannel();
     ChatDataManager::Instance().QuitPvpCommonRoomChannel();
     BaseGameState::Exit();
-    RewardTips::Instance().HandOver({});
     // With an accepted offer the player is in the next battle already.
     if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();
     ForgetMode();
@@ -205,7 +197,7 @@ Routine SettlementState::StayOnField() {
                UnlockBanner();
            }));
     if (is_shown) {
-        banner->Open(end_.IsGood(), end_.headline);
+        banner->Open(end_.HasWon());
         if (!row_->is_brief) FetchPictures();
     } else if (field) {
         field->obj_loading.SetActive(true);
@@ -226,23 +218,8 @@ Routine SettlementState::StayOnField() {
 }
 
 Routine SettlementState::Return(bool has_panel) {
-    const BattleCanvasUI* field = BattleCanvasUI::Instance();
     if (row_->offer_next && end_.IsWon()) {
-        if (const auto panel = field ? field->battleCleanUI : Widget<BattleCleanUI>()) {
-            panel->Open(end_, true);
-            co_await HasResult(row_->ask_again_after);
-            panel->UpdateReward(BattleGain::Of(Gained()));
-            panel->SetContinue(true);
-            if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
-            SendHeroTutorialFinish();
-            Listen(panel->btn_continue, engine::Bind<&SettlementState::GoOn>(this));
-            co_await GoesOn();
-            panel.SetActive(false);
-            has_panel = false;  // he has seen it
-        }
         offer_ = Offer::Open;
-        // What comes now is for what he does there.
-        if (has_result_) RewardTips::Instance().HandOver({});
         row_->offer_next(*this);
         co_await Until([this] { return offer_ != Offer::Open; });
         if (offer_ == Offer::Taken) co_return;
@@ -264,15 +241,13 @@ Routine SettlementState::Return(bool has_panel) {
 }
 
 Routine SettlementState::ReadResult() {
-    if (has_room_ && screen_ == Screen::Stands) {
-        const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
-        if (row_->report) {
-            co_await Until([until = Now() + lobby_patience] {
-                return UDPNetManager::Instance().IsConnected() || Now() >= until;
-            });
-            SendHeroTutorialFinish();
-        }
-        for (int ask = 0; row_->report && !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
+    const bool has_screen = has_room_ && screen_ == Screen::Stands;
+    if (row_->report && (has_screen || (row_->is_brief && IsShown()))) {
+        co_await Until([until = Now() + lobby_patience] {
+            return UDPNetManager::Instance().IsConnected() || Now() >= until;
+        });
+        SendHeroTutorialFinish();
+        for (int ask = 0; !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
             if (row_->ask) {
                 if (!is_end_told_ && row_->finish) row_->finish(end_);  // it was lost with a connection
                 row_->ask();
@@ -281,25 +256,24 @@ Routine SettlementState::ReadResult() {
             }
             co_await HasResult(row_->ask_again_after);
         }
+    }
+    if (has_screen) {
+        const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
         ShowResult(*screen);
         co_await GoesOn();
         CheckAnyUpPop();
-        if (ShowLevelUps()) {
-            co_await Until([this] {
-                return screen_ == Screen::IsMissing ||
-                       (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
-            });
-        }
         // The room that he comes back to tells nothing of it.
         while (row_->ask && ShowPopTips()) {
             is_told_ = false;
             co_await Until([this] { return is_told_; });
         }
-        if (CanCompare() && !FoughtAlone() && !has_compared_) {
-            Compare(*screen);
+        if (row_->open_result && has_result_) {
+            row_->open_result(*screen, *this);
             co_await GoesOn();
         }
         TellOthers();
+    } else {
+        TellProblems();
     }
     if (row_->leave && has_room_) {
         row_->leave(*this);
@@ -361,66 +335,29 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
     is_result_open_ = true;
     ShowGain();
-    Listen(panel.data_button, [this, &screen] { Compare(screen); });
-    if (const std::string_view hint = row_->again ? row_->again(end_) : ""; !hint.empty()) {
-        panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
-        Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
-    } else if (row_->advice) {
-        panel.Advise(tolvi::StringData::Instance().GetString(row_->advice(end_)));
-    }
+    const std::string_view hint = row_->advice ? row_->advice(end_) : "";
+    if (!hint.empty()) panel.Advise(tolvi::StringData::Instance().GetString(hint));
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
         Listen(button, engine::Bind<&SettlementState::GoOn>(this));
 }
 
-void SettlementState::Compare(SettlementUI& screen) {
-    has_compared_ = true;
-    row_->open_result(screen, *this);
-}
-
-std::vector<ItemAnyInfo> SettlementState::Gained() const {
-    std::vector<ItemAnyInfo> rewards;
-    if (row_->rewards && has_result_) rewards = row_->rewards(result_);
-    return rewards.empty() ? given_ : rewards;
-}
-
 // Again when the server answers late.
 void SettlementState::ShowGain() {
-    const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
-    BattleGain gain = BattleGain::Of(Gained());
-    if (row_->facts && has_result_) gain.facts = row_->facts(result_, end_.mode);
-    if (row_->why_nothing && has_result_)
+    BattleGain gain;
+    if (has_result_ && row_->gain) gain = row_->gain(result_);
+    if (has_result_ && row_->why_nothing && gain.rewards.empty())
         gain.why_nothing = tolvi::StringData::Instance().GetString(row_->why_nothing(end_));
-    panel->UpdateReward(gain);
-    panel->data_button.SetActive(CanCompare());
-    if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
+    if (row_->open_rewards) gain.rewards.clear();
+    HallScreens::Held<SettlementUI>()->battleCleanUI->UpdateReward(gain);
+    if (has_result_ && row_->open_rewards && !std::exchange(has_seen_rewards_, true))
+        row_->open_rewards(result_, end_.mode);
+    TellProblems();
+}
+
+void SettlementState::TellProblems() {
     if (std::exchange(is_outdated_, false)) AskForUpdate();
     if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
-}
-
-bool SettlementState::ShowLevelUps() {
-    std::vector<S2C_HeroLevelUpInfo> heroes;
-    if (row_->level_ups && has_result_) heroes = row_->level_ups(result_);
-    std::erase_if(heroes, [](const S2C_HeroLevelUpInfo& hero) { return hero.use_exp <= 0; });
-    if (heroes.empty()) return false;
-    screen_ = Screen::Loads;
-    HallScreens::Open<SettlementHeroLevelUpUI>(
-        [this, heroes](SettlementHeroLevelUpUI& screen) {
-            screen.SetHeroData(heroes);
-            screen.Open();
-            screen_ = Screen::Stands;
-        },
-        {}, [this] { screen_ = Screen::IsMissing; });
-    return true;
-}
-
-// As whoever starts it by name does. It leaves this state by itself.
-void SettlementState::FightAgain() {
-    const ModeRow* mode = FindModeRow(end_.mode);
-    const BattleRow* battle = mode ? FindBattle(mode->name) : nullptr;
-    if (!battle) return;
-    ForgetMode();
-    battle->start(end_.level);
 }
 
 // Once: the next battle may begin before the player has left this one.
@@ -454,7 +391,6 @@ void SettlementState::TellOthers() const {
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
-    if (offer_ == Offer::Open) RewardTips::Instance().HandOver({});
     if (is_result_open_) ShowGain();
 }
 
@@ -498,18 +434,6 @@ void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& dat
     } else {
         self.SetState(state);
     }
-}
-
-std::vector<ItemAnyInfo> SettlementState::OwnRewards(const std::vector<S2C_UserReward>& players) {
-    std::vector<ItemAnyInfo> all;
-    for (const S2C_UserReward& player : players) {
-        if (player.session_id != Store<UserCurrentDBVO>().session_id) continue;
-        for (const RewardPage& page : RewardTips::PagesOf(player, GameMode::no_in_game)) {
-            all.insert(all.end(), page.rewards.begin(), page.rewards.end());
-            all.insert(all.end(), page.extra.begin(), page.extra.end());
-        }
-    }
-    return all;
 }
 
 void SettlementState::CheckVersion(const S2C_GameParams& params) {

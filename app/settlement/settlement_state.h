@@ -15,7 +15,6 @@
 #include "app/services/lobby_reports.h"
 #include "app/states/base_game_state.h"
 #include "app/states/way_back.h"
-#include "app/stores/belongings/item_any_info.h"
 #include "engine/scene/routine.h"
 #include "engine/templates/painting.h"
 #include "engine/ui/control.h"
@@ -25,8 +24,7 @@ namespace game {
 class SettlementState;
 class SettlementUI;
 struct S2C_GameParams;
-struct S2C_HeroLevelUpInfo;
-struct S2C_UserReward;
+struct BattleGain;
 
 // How the battles of a mode are settled. A row stands with the feature of its mode:
 //
@@ -68,21 +66,16 @@ struct SettlementRow {
     // winning isn't the point, also whether it is a record, or where others have lost the battle. Null:
     // these.
     void (*headline)(BattleEnd& end) = nullptr;
-    // What the answer says that the player has got. Null: what the server gives him meanwhile.
-    std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;
-    // The same for what is told of them besides. Null: nothing.
-    std::string (*facts)(const Payload& result, GameMode mode) = nullptr;
-    // Heroes who have learned something. Null: nobody does.
-    std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
+    // What the answer says that the player has got. Null: the server tells it by itself.
+    BattleGain (*gain)(const Payload& result) = nullptr;
+    // Shows that in a window of its own, with the heroes who have learned something. Null: the panel does.
+    void (*open_rewards)(const Payload& result, GameMode mode) = nullptr;
     // Why somebody may get nothing but experience, by its key; empty when there's nothing to explain. Null:
     // the same.
     std::string_view (*why_nothing)(const BattleEnd& end) = nullptr;
-    // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
+    // How the players compare. Null: there's no more.
     void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;
-    // What helps those who have lost and fight the same battle again, by its key; empty when they can't.
-    // Null: nobody can.
-    std::string_view (*again)(const BattleEnd& end) = nullptr;
-    // What helps those who have lost and go back to their room, by its key. Null: nothing.
+    // What helps those who have lost, by its key; empty when nothing does. Null: the same.
     std::string_view (*advice)(const BattleEnd& end) = nullptr;
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
@@ -94,14 +87,13 @@ struct SettlementCourse {
     enum class Offer { None, Open, Taken, Declined };
 
     Payload result_;
-    std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
     bool has_result_ = false;
     bool is_result_open_ = false;  // the result, with or without an answer
     bool goes_on_ = false;
     bool is_banner_in_ = false;
     bool is_outdated_ = false;  // this client
     std::string refusal_;       // of the server, until the player can read it
-    bool has_compared_ = false;
+    bool has_seen_rewards_ = false;
     bool is_told_ = false;       // what the battle has opened to him, or raised
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
@@ -128,8 +120,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
-    // What the player has got, as far as it's known.
-    std::vector<ItemAnyInfo> Gained() const;
     // Keeps telling the server, by LobbyReports, and hears when it refuses.
     template <class Record>
     void Report(Request<Record> request, const std::type_identity_t<Record>& record,
@@ -141,8 +131,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void HearRefusal(int32_t request);
     // Whether the player goes on to another battle on the same field, which is cleared for it.
     void TakeOffer(bool goes_on);
-    // All that the player has got of this, for whatever it was.
-    static std::vector<ItemAnyInfo> OwnRewards(const std::vector<S2C_UserReward>& players);
     // For a client of another version the result doesn't count: the player reads that with it.
     void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
@@ -185,12 +173,9 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void GoOnWith(engine::Routine next);
     void ShowResult(SettlementUI& screen);
     void ShowGain();
+    // What the server refuses, and that the client is too old for its result.
+    void TellProblems();
     void AskForUpdate();
-    void Compare(SettlementUI& screen);
-    bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
-    // Answers whether there are any.
-    bool ShowLevelUps();
-    void FightAgain();
     // Until the player wants to, or so many seconds have passed.
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }

@@ -84,13 +84,9 @@ int32_t GameClock::GetWeekIndexByYear(const std::tm& date) {
 }
 
 GameClock::Season GameClock::PresentSeason() {
-    constexpr int64_t day = 86'400;
     const int64_t now = GetServerCurrentMillSecond() / 1000;
-    const int64_t end = Store<Offers>().user_battle_pass_info.simple_info.refresh_time / 1000;
-    const bool is_told = end > now;
-    const PvpSeason* row =
-        SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), is_told ? end - day : now);
-    return {row, is_told ? end - now : row ? TimeLeftOf(*row, now) : 0};
+    const PvpSeason* row = SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), now);
+    return {row, row ? TimeLeftOf(*row, now) : 0};
 }
 
 int32_t GameClock::GetSeason() {

@@ -40,8 +40,9 @@ using engine::Vec2;
 
 namespace {
 
-// Messages are read first, whatever else there is to do.
-constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}, {"goto_button"}, {"close_tips_gob"}};
+// Messages and rewards come first, whatever else there is to do.
+constexpr Way messages[] = {
+    {"btn_confirm"}, {"confirm_button"}, {"close_button"}, {"goto_button"}, {"close_tips_gob"}};
 
 // Whoever is taught fights where the hall leads him.
 bool is_led = false;

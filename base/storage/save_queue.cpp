@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "base/storage/file_system.h"
 #include "engine/core/error.h"
@@ -47,14 +48,28 @@ std::optional<std::string> SaveQueue::FindWaiting(const std::string& name, Form 
 
 void SaveQueue::Save(const std::string& name, std::string text, Form form) {
     const std::lock_guard lock(mutex_);
-    waiting_[name] = {std::move(text), form, ++version_};
-    StartWriting();
+    Saved& saved = waiting_[name];
+    saved.text = std::move(text);
+    saved.form = form;
+    saved.version = ++version_;
+    Revive();
+    if (std::exchange(is_posted_, true)) return;
+    engine::WorkerPool::Shared().Post([this] {
+        std::unique_lock lock(mutex_);
+        is_posted_ = false;
+        Write(lock);
+    });
 }
 
 bool SaveQueue::Finish() {
     std::unique_lock lock(mutex_);
-    if (!waiting_.Empty()) StartWriting();
-    written_.wait(lock, [this] { return !is_writing_; });
+    Revive();
+    Write(lock);
+    // A worker may have begun, and somebody saves the same thing again meanwhile.
+    while (std::ranges::any_of(waiting_.Values(), &Saved::is_being_written)) {
+        written_.wait(lock);
+        Write(lock);
+    }
     return waiting_.Empty();
 }
 
@@ -65,22 +80,20 @@ bool SaveQueue::TakeRefusal() {
     return true;
 }
 
-// Once for everything that waits, also what the disk has refused before.
-void SaveQueue::StartWriting() {
+// Everything that waits is tried once more, also what the disk has refused before.
+void SaveQueue::Revive() {
     for (const auto& [name, saved] : waiting_) saved.is_due = true;
-    if (std::exchange(is_writing_, true)) return;
-    engine::WorkerPool::Shared().Post([this] { WriteAll(); });
 }
 
-void SaveQueue::WriteAll() {
-    std::unique_lock lock(mutex_);
+void SaveQueue::Write(std::unique_lock<std::mutex>& lock) {
     while (true) {
-        const auto due = [](const Saved& saved) { return saved.is_due; };
+        const auto due = [](const Saved& saved) { return saved.is_due && !saved.is_being_written; };
         const auto& values = waiting_.Values();
         const auto next = std::find_if(values.begin(), values.end(), due);
         if (next == values.end()) break;
         const std::string name = waiting_.Keys()[static_cast<size_t>(next - values.begin())];
-        const Saved saved = *next;
+        waiting_.At(name).is_being_written = true;
+        const Saved saved = waiting_.At(name);
 
         lock.unlock();
         bool is_written = false;
@@ -91,6 +104,7 @@ void SaveQueue::WriteAll() {
         lock.lock();
         // A later version may have come meanwhile.
         Saved& present = waiting_.At(name);
+        present.is_being_written = false;
         if (present.version != saved.version) continue;
         if (is_written) {
             waiting_.Remove(name);
@@ -100,7 +114,6 @@ void SaveQueue::WriteAll() {
             if (disk_ == Disk::Takes) disk_ = Disk::Refuses;
         }
     }
-    is_writing_ = false;
     written_.notify_all();
 }
 

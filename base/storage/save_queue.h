@@ -24,7 +24,8 @@ class SaveQueue : public Singleton<SaveQueue> {
     void SaveText(const std::string& path, std::string text);
     std::optional<std::string> ReadText(const std::string& path);
 
-    // Returns when the disk has it all, or has refused: false.
+    // Returns when the disk has it all, or has refused: false. What nobody has begun to write is written
+    // here.
     bool Finish();
     // True once after the disk has begun to refuse.
     bool TakeRefusal();
@@ -36,18 +37,20 @@ class SaveQueue : public Singleton<SaveQueue> {
         Form form = Form::Text;
         int version = 0;
         bool is_due = true;  // not refused since it came
+        bool is_being_written = false;
     };
 
     void Save(const std::string& name, std::string text, Form form);
     std::optional<std::string> FindWaiting(const std::string& name, Form form);
-    void WriteAll();
-    void StartWriting();
+    void Revive();
+    // What is due and isn't being written.
+    void Write(std::unique_lock<std::mutex>& lock);
 
     std::mutex mutex_;
     std::condition_variable written_;
     OrderedMap<std::string, Saved> waiting_;
     int version_ = 0;
-    bool is_writing_ = false;
+    bool is_posted_ = false;  // a worker will look what there is
     enum class Disk { Takes, Refuses, RefusesAndTold } disk_ = Disk::Takes;
 };
 

@@ -43,9 +43,7 @@ bool Display::Exists() {
 }
 
 void Display::Run() {
-    // The screen sets the pace. This is for frames that show nothing new, and for drivers that do not wait.
-    constexpr int most_frames_per_second = 66;
-    runtime_.Run([] { return false; }, most_frames_per_second);
+    runtime_.Run([] { return false; });
 }
 
 void Display::AddOverlay(int order, Drawing draw) {

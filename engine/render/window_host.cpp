@@ -80,7 +80,7 @@ class WindowHost final : public Host {
             Close();
             Throw(ErrorKind::NotSupported, Concat("opening a window: ", problem));
         }
-        SDL_GL_SetSwapInterval(1);
+        SDL_GL_SetSwapInterval(0);  // the runtime sets the pace
         SDL_StopTextInput();
         FollowWindow();
     }

@@ -105,10 +105,7 @@ void DressToggle(const Dressed& it, Toggle&) {
 
 void DressInput(const Dressed& it, InputField& input) {
     input.SetPlaceholder(it.meaning.text);
-    if (HasAny(it.words, {"password", "pwd"})) {
-        input.SetContent(InputField::Content::Password);
-        input.SetRefusal(Captions::Current().For("ascii").text);
-    }
+    if (HasAny(it.words, {"password", "pwd"})) input.SetContent(InputField::Content::Password);
     it.Add(Part::Field);
 }
 

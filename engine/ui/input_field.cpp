@@ -310,9 +310,6 @@ void InputField::EraseSelection() {
 
 // Takes the place of the selection.
 void InputField::Type(std::string_view text) {
-    const auto is_no_ascii = [](char c) { return (c & 0x80) != 0; };
-    const bool refused = content_ == Content::Password && std::ranges::any_of(text, is_no_ascii);
-    if (std::exchange(refused_, refused) != refused) Repaint();
     const size_t begin = std::min(caret_, anchor_);
     const std::string typed = Accepted(text);
     if (typed.empty() && (caret_ == anchor_ || !text.empty())) return;
@@ -332,8 +329,6 @@ std::string InputField::Accepted(std::string_view text) const {
         at += character.size();
         const char first = character[0];
         if (static_cast<uint8_t>(first) < 0x20 || first == 0x7F) continue;
-        // Nobody would see what an input method has made of his letters.
-        if (content_ == Content::Password && (first & 0x80) != 0) continue;
         if (content_ == Content::Integer || content_ == Content::Digits) {
             const bool sign = content_ == Content::Integer && first == '-' && begin == 0 && accepted.empty();
             if (!sign && (first < '0' || first > '9')) continue;
@@ -414,13 +409,6 @@ void InputField::Paint(const Sheet& sheet) {
         const TextBlock block(std::string_view(shown).substr(first_), style,
                               {.width = room.width, .lines = 1, .ellipsis = !focused_});
         sheet.list.Text(block, room);
-    }
-    if (refused_ && !refusal_.empty()) {
-        const TextStyle note = StyleFor(sheet.scale, look::gold);
-        const float width = std::ceil(TextWidth(refusal_, note)) + side;
-        const Rect end = {room.Max().x - width, sheet.Line(1), width, room.height - 2 * sheet.Line(1)};
-        sheet.list.Box(end, look::field);
-        sheet.list.Text(refusal_, end, note, AlignX::Right);
     }
     if (!composing_.empty()) {
         Rect under = mark(caret - composing_.size(), caret);

@@ -29,9 +29,6 @@ class InputField final : public Control {
     void SetContent(Content content);
     // Whether a password is seen as it is, and not as dots.
     void SetReadable(bool readable);
-    // Seen in a password's field while the last thing typed was refused: letters that an input method has
-    // turned into words.
-    void SetRefusal(std::string text) { refusal_ = std::move(text); }
     // In UTF-16 units, as servers count; 0 for none.
     void SetLimit(int limit) { limit_ = limit; }
     // Points at its end that the text leaves to something else, such as a button in there.
@@ -76,11 +73,9 @@ class InputField final : public Control {
 
     std::string value_;
     std::string placeholder_;
-    std::string refusal_;
     std::string composing_;
     Content content_ = Content::Any;
     bool readable_ = false;
-    bool refused_ = false;
     int limit_ = 0;
     float end_ = 0;
     size_t caret_ = 0;

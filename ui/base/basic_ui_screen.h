@@ -86,7 +86,7 @@ class BasicUIScreen : public engine::View,
         for_life_.Listen(source, handler);
     }
     // After a request: the button does nothing until one of the replies is there, or an error, or the
-    // connection is lost, or nobody has answered for 5 s.
+    // connection is lost, or the server has had the time to answer.
     //     Server::Send(C2S_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE);
     //     LockUntilAnswer(delete_button, {S2C_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE});
     static void LockUntilAnswer(const Widget<Button>& button, std::initializer_list<int32_t> replies);

@@ -31,10 +31,6 @@ void MessageDialog::OnShow() {
 }
 
 void MessageDialog::ShowMessage(const std::string& tip, const std::string& title, const Action& action) {
-    if (Object().Active() && action_ && !action) {
-        next_ = {tip, title};
-        return;
-    }
     Object().SetActive(true);
     action_ = action;
     SetUnlessEmpty(desc_text, tip);
@@ -43,21 +39,14 @@ void MessageDialog::ShowMessage(const std::string& tip, const std::string& title
 
 void MessageDialog::Close() {
     Object().SetActive(false);
-    const engine::Ref self(this);
     const Action action = std::exchange(action_, {});
     if (action) action();
-    if (self) ShowNext();
-}
-
-void MessageDialog::ShowNext() {
-    if (const std::optional<Message> next = std::exchange(next_, {})) ShowMessage(next->tip, next->title, {});
 }
 
 void MessageDialog::Withdraw(const Action& action) {
     if (action_ != action) return;
     action_ = {};
     Object().SetActive(false);
-    ShowNext();
 }
 
 void ErrorUI::OpenError(const std::string& tip, const std::string& title, const Action& action) {

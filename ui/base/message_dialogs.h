@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "engine/ui/scroll_view.h"
@@ -26,18 +25,11 @@ class MessageDialog : public BasicUIScreen {
 
   protected:
     virtual const Widget<Button>& CloseButton() const = 0;
-    // "empty" leaves the text as it is. A message takes the place of the one before. But while that leads on,
-    // as back to the start, one that leads nowhere waits until it is closed.
+    // "empty" leaves the text as it is. A message takes the place of the one before, with its action.
     void ShowMessage(const std::string& tip, const std::string& title, const Action& action);
 
   private:
-    struct Message {
-        std::string tip, title;
-    };
-    void ShowNext();
-
     Action action_;
-    std::optional<Message> next_;
 };
 
 // Tells what went wrong, in the hall and in battles.

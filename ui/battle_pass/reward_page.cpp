@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "app/states/state_events.h"
-#include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/text/game_clock.h"
@@ -27,7 +26,6 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/hero_figure.h"
-#include "ui/rewards/resources_cost_tip_ui.h"
 
 namespace game {
 
@@ -132,11 +130,9 @@ void BattlePassRewardUI::ShowSeason() {
     season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }
 
-// Scrolls to the level that newly bought crowns have reached.
 void BattlePassRewardUI::UpdateBattlePass() {
     ShowSeason();  // midnight brings another day, or season
     UpdateData();
-    if (way_ && PassOfPlayer().exp != seen_crowns_) SelectBattlePassReward(0.15f);
 }
 
 void BattlePassRewardUI::UpdateData() {
@@ -145,10 +141,7 @@ void BattlePassRewardUI::UpdateData() {
     ShowNumber(gold_crown_text, own.exp);
     today_text->SetValue(
         TextOf("PASS_TODAY", {std::to_string(own.every_day_exp), std::to_string(pass.every_day_exp_limit)}));
-    const BattlePassInfo* last = LastRow(pass.battlepass);
-    btn_buy_gold_crown->SetInteractable(last && own.exp < last->exp_level_up);
     const int32_t waiting = PassRules::Waiting(pass, own);
-    btn_receive_all->SetInteractable(waiting > 0);
     waiting_gob.SetActive(waiting > 0);
     waiting_text->SetValue(std::to_string(waiting));
     btn_senior.SetActive(!own.is_senior);
@@ -196,7 +189,8 @@ void BattlePassRewardUI::MakeWay() {
     auto& list = engine::AddWidget<engine::ListView>(*way_root, "levels", engine::AreaLayout::Fill(),
                                                      engine::ScrollView::Axes::Horizontal);
     list.spacing = 0;
-    list.padding = {.left = 44, .right = 44};  // room for the marker at both ends
+    // Room for the marker at both ends, and for three more levels behind the last one.
+    list.padding = {.left = 44, .right = 44 + 3 * 124};
     engine::MakeBlock(list.AddTemplate("level", engine::AreaLayout()),
                       engine::WidgetClass::Of<BattlePassRewardItem>());
     way_ = list.Object().Add<BattlePassRewardBasicListAdapter>();
@@ -207,16 +201,7 @@ void BattlePassRewardUI::FillWay() {
     for (const BattlePassInfo& level : PassOfSeason().battlepass) levels.push_back(level);
     way_->SetData(std::move(levels));
     EVENT_DEFINE::BATTLE_PASS_REWARD_SELECT.Raise();
-    SelectBattlePassReward();
-}
-
-// Scrolls to the player's level, with three levels behind it. Nine are seen, each of them whole.
-void BattlePassRewardUI::SelectBattlePassReward(float seconds) {
-    seen_crowns_ = PassOfPlayer().exp;
-    const int32_t level =
-        PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp);
-    way_->SmoothScrollTo(level, seconds, {.window = 3.5f / 9, .item = 0.5f}, {},
-                         engine::ListView::Running::IsReplaced);
+    way_->ScrollTo(PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp));
 }
 
 void BattlePassRewardUI::ReceiveAll() {
@@ -226,7 +211,7 @@ void BattlePassRewardUI::ReceiveAll() {
 
 void BattlePassRewardUI::OpenBoxUI(const ItemAnyInfo& reward) {
     const std::vector<ItemAnyInfo> contents = AllInBag(reward.item_id);
-    if (contents.empty()) return OpenItemTip(reward);
+    if (contents.empty()) return;
     HallScreens::OpenAnywhere<BattlePassBoxTipUI>([reward, contents](BattlePassBoxTipUI& tip) {
         tip.Open(reward);
         tip.prop_items.SetActive(true);
@@ -251,9 +236,6 @@ void BattlePassRewardUI::OpenBuyTips_GoldCrown() {
 }
 
 void BattlePassRewardUI::BuyGoldCrown() {
-    const ResourceCountVO* price = RowAt(PassOfSeason().buy_exp_cost_resources, 0);
-    if (price && !Store<Backpack>().CurrentResIsEnough(price->type, price->count))
-        return ResourcesCostTipUI::ShowEnoughTips();
     Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY);
     LockUntilAnswer(btn_buy_gold_crown, {S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY});
 }

@@ -56,7 +56,6 @@ class BattlePassRewardUI : public BasicUIScreen {
     void UpdateData();
     void UpdateBattlePass();
     void FillWay();
-    void SelectBattlePassReward(float seconds = 0);
 
     void ReceiveAll();
     void OpenBuyTips_GoldCrown();
@@ -69,7 +68,6 @@ class BattlePassRewardUI : public BasicUIScreen {
     void ShowBoxInfo();
 
     Widget<BattlePassRewardBasicListAdapter> way_;
-    int32_t seen_crowns_ = 0;  // at which the list was scrolled last
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@
 
 namespace game {
 
-FIELDS(PassReward, waiting, reward, taken_icon, ready_text, lock, take_button);
+FIELDS(PassReward, waiting, reward, taken_icon, lock, take_button);
 FIELDS(BattlePassRewardItem, jinduBar, battle_pass_level, free, senior, btn_addhero, lock_senior,
        In(CurGoldCrownObj, CurGoldNum));
 
@@ -80,12 +80,11 @@ ItemAnyInfo AsListed(const ItemAnyInfo& info) {
 
 void PassReward::SetData(const ItemAnyInfo& info) {
     reward->SetData(info);
-    reward->ShowName(false);
+    if (info.item_count > 0) reward->num_text->SetValue("x" + reward->num_text->Value());
 }
 
 void PassReward::SetState(const Shown& shown) {
     waiting.SetActive(shown.can_take);
-    ready_text.SetActive(shown.can_take);
     taken_icon.SetActive(shown.is_taken);
     lock.SetActive(shown.is_locked);
     take_button->SetInteractable(!shown.is_taken);
@@ -142,7 +141,6 @@ void BattlePassRewardItem::SetRewardInfo() {
     const bool needs_hero = PassRules::NeedsHero(PassOfSeason(), PassOfPlayer(), level_.index);
     const ItemRewardConfigVO* hero = PassRules::ChosenHero(PassOfSeason(), PassOfPlayer());
     if (level_.is_custom == 1 && hero) paid.push_back(ItemAnyInfo::OfItem(hero->id, hero->count));
-    if (needs_hero) paid.clear();  // the button stands there
     show(senior, paid, senior_reward_);
     btn_addhero.SetActive(needs_hero);
 }

@@ -43,7 +43,6 @@ class PassReward : public BasicUIScreen {
     Widget<WaitingFrame> waiting;
     Widget<RewardItem> reward;
     Widget<Picture> taken_icon;
-    Widget<Text> ready_text;
     Widget<SceneObject> lock;
     Widget<Button> take_button;  // in front of all that
 };

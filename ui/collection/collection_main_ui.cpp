@@ -73,7 +73,7 @@ bool OpensWindow(CollectionMainPage page, int32_t player) {
         return true;
     }
     if (page != CollectionMainPage::Fetter || HasScreen(bond_screen)) return false;
-    EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("羁绊");
+    EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("PLAIN_BONDS");
     return true;
 }
 

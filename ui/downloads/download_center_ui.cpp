@@ -70,9 +70,9 @@ void DownloadItem::SetData(const std::string& label, DownloadState state) {
     next_sample_ = 0;
     name_text->SetValue(NameOf(label));
     const bool is_first = state == DownloadState::download;
-    state_text->SetValue(TextOf(is_first && !Downloads().GetIsDownloadStop() ? "DOWNLOAD_RUNS"
-                                : is_first && Downloads().GetPauseDownload() ? "DOWNLOAD_PAUSED"
-                                                                             : "DOWNLOAD_WAITS"));
+    state_text->SetValue(TextOf(!is_first                         ? "DOWNLOAD_WAITS"
+                                : Downloads().GetIsDownloadStop() ? "DOWNLOAD_PAUSED"
+                                                                  : "DOWNLOAD_RUNS"));
     top_button.SetActive(state == DownloadState::top);
     ShowProgress();
 }
@@ -152,8 +152,8 @@ void DownloadMainButton::OnShow() {
 }
 
 void DownloadMainButton::OnStep() {
-    progress_text->SetValue(Downloads().GetPauseDownload() ? TextOf("DOWNLOAD_PAUSED")
-                                                           : PercentOf(Downloads().DownloadProgress()));
+    progress_text->SetValue(Downloads().GetIsDownloadStop() ? TextOf("DOWNLOAD_PAUSED")
+                                                            : PercentOf(Downloads().DownloadProgress()));
     progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
 }
 
@@ -167,7 +167,7 @@ void DownloadLabelUI::OnShow() {
 }
 
 void DownloadLabelUI::OnStep() {
-    const bool is_resting = Downloads().GetPauseDownload();
+    const bool is_resting = Downloads().GetIsDownloadStop();
     progress_text->SetValue(TextOf(is_resting ? "DOWNLOAD_LABEL_RESTS" : "DOWNLOAD_LABEL_RUNS",
                                    {PercentOf(Downloads().DownloadProgress())}));
 }
@@ -188,7 +188,7 @@ void DownloadExpandAllUI::OnStep() {
     const int64_t total = Downloads().TotalDownloadSize();
     const int64_t received = Downloads().CurrentDownloadSize();
     const bool is_done = !Downloads().IsNeedDownloadFiles();
-    const bool is_resting = !is_done && Downloads().GetPauseDownload();
+    const bool is_resting = !is_done && Downloads().GetIsDownloadStop();
     tips_text->SetValue(is_done      ? TextOf("MESSAGE_TITLE_16")
                         : is_resting ? TextOf("SYSTEM_TIPS_863", {GameUtils::GetSizeStr(total - received)})
                                      : TextOf("DOWNLOAD_GOES_ON"));
@@ -259,10 +259,11 @@ void DownloadButton::OnFinish(const std::string& path, bool has_come) {
 
 void DownloadNetWorkTipsUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(not_again_toggle,
+           Callback<void(bool)>([](bool is_on) { Downloads().is_download_network_tip = is_on; }));
     Listen(btn_cancel, [this] { Object().SetActive(false); });
     Listen(btn_confirm, [this] {
         Object().SetActive(false);
-        Downloads().is_download_network_tip = not_again_toggle->On();
         if (const Callback<void()> then = callback_) then();
     });
 }

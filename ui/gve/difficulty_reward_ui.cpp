@@ -6,12 +6,17 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
+#include "net/messages/rooms.h"
 #include "ui/base/tab_pages.h"
+#include "ui/base/ui_utils.h"
+#include "ui/gve/chapter_download.h"
+#include "ui/gve/creat_room_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 
 namespace game {
@@ -19,11 +24,11 @@ namespace game {
 FIELDS(GveRewardIcon, rewarditem, probability_gob);
 FIELDS(LevelRewardItem, title_text, received_gob, double_gob, icon_template, show_reward_button,
        hide_reward_button);
-FIELDS(DifficultyRewardUI, firstbutton, wavebutton, tips_text, pass_gob, reward_list);
+FIELDS(DifficultyRewardUI, firstbutton, wavebutton, tips_text, create_room_button, pass_gob, reward_list);
 
-void GveRewardIcon::SetData(const ItemAnyInfo& info) {
+void GveRewardIcon::SetData(const ItemAnyInfo& info, bool has_name) {
     rewarditem->SetData(info);
-    rewarditem->ShowName(false);
+    rewarditem->ShowName(has_name);
     probability_gob.SetActive(RewardLists::IsShowProbability(info));
 }
 
@@ -34,11 +39,12 @@ void LevelRewardItem::OnShow() {
 }
 
 void LevelRewardItem::SetData(const LevelReward& reward) {
-    constexpr float with_rewards = 96, without = 44;
+    constexpr float with_rewards = 96, without = 44, names = 22;
     const bool can_hide = reward.index >= 0;
     index_ = reward.index;
     engine::Area& area = *engine::Area::Of(Object());
-    area.SetSize({area.Size().x, reward.is_hidden ? without : with_rewards});
+    const float height = with_rewards + (reward.has_names ? names : 0);
+    area.SetSize({area.Size().x, reward.is_hidden ? without : height});
     show_reward_button.SetActive(can_hide && reward.is_hidden);
     hide_reward_button.SetActive(can_hide && !reward.is_hidden);
     title_text->SetValue(reward.title);
@@ -46,13 +52,14 @@ void LevelRewardItem::SetData(const LevelReward& reward) {
     double_gob.SetActive(reward.is_double);
     const std::vector<ItemAnyInfo> seen = reward.is_hidden ? std::vector<ItemAnyInfo>() : reward.rewards;
     icons_.Show(icon_template, seen, [&](GveRewardIcon& icon, const ItemAnyInfo& info) {
-        icon.SetData(info);
+        icon.SetData(info, reward.has_names);
         icon.SetReceived(reward.received);
     });
 }
 
 void DifficultyRewardUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(create_room_button, Bind<&DifficultyRewardUI::CreateRoomClick>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&DifficultyRewardUI::RefreshReward>(this));
     Listen(EVENT_DEFINE::GVE_REWARD_SHOW, Bind<&DifficultyRewardUI::SetShowReward>(this));
     SetButton();
@@ -75,10 +82,19 @@ void DifficultyRewardUI::SetButton() {
     wavebutton.SetActive(!is_week && !is_hall);
     const bool is_passed = is_hall && Store<UserCurrentDBVO>().IsPassLevel(curlevel_);
     pass_gob.SetActive(is_passed);
-    tips_text.SetActive(is_week || (is_hall && !is_passed));
+    create_room_button.SetActive(is_hall && !is_passed);
+    tips_text.SetActive(is_week);
     const int32_t week_count = LevelCampaignConfigManager::Instance().GetWeekChallengeCount();
-    tips_text->SetValue(is_week ? TextOf("SYSTEM_TIPS_1000", {std::to_string(week_count)})
-                                : TextOf("GVE_HALL_ONCE"));
+    tips_text->SetValue(TextOf("SYSTEM_TIPS_1000", {std::to_string(week_count)}));
+}
+
+void DifficultyRewardUI::CreateRoomClick() {
+    if (!ChapterDownload::IsThereOrAsk(LevelCampaignConfigManager::Instance().getChapterByLevel(curlevel_)))
+        return;
+    if (!Store<CampaignProgress>().GveIsOpenLevel(curlevel_))
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_509"));
+    CreatRoomUI::CreatRoom(curlevel_, "");
+    LockUntilAnswer(create_room_button, {S2C_MESSAGE_TYPE::ROOM_INFO, S2C_MESSAGE_TYPE::CREATOR_ROOM_ERROR});
 }
 
 void DifficultyRewardUI::RefreshReward() {

@@ -15,7 +15,7 @@ class GveRewardIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void SetData(const ItemAnyInfo& info);
+    void SetData(const ItemAnyInfo& info, bool has_name = false);
     void SetReceived(bool is_received) { rewarditem->SetGeted(is_received); }
 
     Widget<RewardItem> rewarditem;
@@ -66,12 +66,14 @@ class DifficultyRewardUI : public BasicUIScreen {
     void SetLevel(int32_t level);
 
     Widget<Button> firstbutton, wavebutton;
-    Widget<Text> tips_text;        // in their place, where there's only one of them
-    Widget<SceneObject> pass_gob;  // seen for a hard level that the player has won
+    Widget<Text> tips_text;             // in their place, for a level of the week
+    Widget<Button> create_room_button;  // for a hard level, at once
+    Widget<SceneObject> pass_gob;       // that the player has won
     Widget<LevelRewardListAdapter> reward_list;
 
   private:
     void SetButton();
+    void CreateRoomClick();
     void RefreshReward();
     void Fill(Then then);
     void SetShowReward(int32_t index, bool is_show);

@@ -50,10 +50,10 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
         if (is_week_over) return "SYSTEM_TIPS_1034";
         return Is(levels.GetLevelInfo(id), HallType::Hall) ? "SYSTEM_TIPS_806" : "";
     }
-    const int32_t first = Store<UserCurrentDBVO>().normalLevelStartID;
     const bool has_prologue = progress.IsHasPrologue();
-    if (!progress.GveIsOpenLevel(id) || (has_prologue && id == first))
-        return has_prologue && id >= first ? "SYSTEM_TIPS_882" : "GVE_LEVEL_AHEAD";
+    const bool is_first = id == Store<UserCurrentDBVO>().normalLevelStartID;
+    if (way != RoomWay::Join && has_prologue && is_first) return "SYSTEM_TIPS_882";
+    if (!progress.GveIsOpenLevel(id)) return "SYSTEM_TIPS_509";
     const bool is_prologue_over = Is(levels.GetLevelInfo(id), HallType::Prologue) && !has_prologue;
     if (is_prologue_over && way == RoomWay::Join) return "SYSTEM_TIPS_509";
     if (!is_week_over || way == RoomWay::Create) return "";

@@ -27,7 +27,6 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 #include "ui/gve/chapter_download.h"
-#include "ui/gve/creat_room_ui.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
 #include "ui/gve/room_replay_ui.h"
@@ -90,8 +89,6 @@ void GveLevelPanel::SetLevel(int32_t level) {
 
     replay_button.SetActive(!is_alone);
     startbutton_gob.SetActive(!is_alone);
-    // A player who has won a hard level can't open a room for it, but he can still help others.
-    creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));
     PlaceButtons();
     prologue_start_button.SetActive(is_alone);
     multipleReward->SetLevel(level);
@@ -175,25 +172,22 @@ void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
 }
 
 void GveLevelPanel::PlaceButtons() {
-    ways_in_.PutFirst(has_company_ || !creatRoomButton.Active() ? quickButton : creatRoomButton,
-                      "crossed-swords");
+    ways_in_.PutFirst(has_company_ ? quickButton : creatRoomButton, "crossed-swords");
 }
 
 // ---- ways into the level
 
 void GveLevelPanel::OnOpenRoomList() {
-    if (ChapterDownload::IsThereOrAsk(Chapter())) RightState(GVE_RIGHT_STATE::ROOM);
+    if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
+    if (roomListUI->SelectType() == ROOMLIST_SELECTTYPE::NONE)
+        roomListUI->SetSelectType(ROOMLIST_SELECTTYPE::CALL);
+    RightState(GVE_RIGHT_STATE::ROOM);
 }
 
 void GveLevelPanel::OnClickCreatRoom() {
     if (!ChapterDownload::IsThereOrAsk(Chapter())) return;
     if (IsRefused(GameMode::gve, level_, RoomWay::Create)) return;
-    if (!Is(LevelChoice::InfoOf(level_), HallType::Hall)) {
-        if (create_room) create_room(level_);
-        return;
-    }
-    CreatRoomUI::CreatRoom(level_, "");
-    LockUntilAnswer(creatRoomButton, {S2C_MESSAGE_TYPE::ROOM_INFO, S2C_MESSAGE_TYPE::CREATOR_ROOM_ERROR});
+    if (create_room) create_room(level_);
 }
 
 void GveLevelPanel::OnClickQucikJoinGame() {

@@ -84,7 +84,8 @@ LevelRewards::Rows LevelRewards::First(int32_t level) {
     if (const StageRewardInfo* reward = table.Find(table.Stage()->reward_first_win_id)) {
         rows.push_back({.title = TextOf("SYSTEM_TIPS_554"),
                         .rewards = Cleared(RewardsOf(*reward)),
-                        .received = Store<UserCurrentDBVO>().IsPassLevel(level)});
+                        .received = Store<UserCurrentDBVO>().IsPassLevel(level),
+                        .has_names = true});
     }
     const S2C_GVELevelInfo* progress = ProgressIn(level);
     for (const std::string& id : table.Stage()->first_wave_id) {
@@ -92,7 +93,8 @@ LevelRewards::Rows LevelRewards::First(int32_t level) {
         if (!reward) continue;
         rows.push_back({.title = TextOf("SYSTEM_TIPS_555", {std::to_string(reward->wave_min)}),
                         .rewards = Cleared(RewardsOf(*reward)),
-                        .received = progress && Has(progress->received_stages, reward->wave_min)});
+                        .received = progress && Has(progress->received_stages, reward->wave_min),
+                        .has_names = true});
     }
     return rows;
 }
@@ -129,7 +131,8 @@ LevelRewards::Rows LevelRewards::FinalDamage(int32_t level, bool is_first) {
         rows.push_back(
             {.title = TextOf("GVE_FINAL_FIRST_AWARD_STR") + NumberTexts::GetSimpleValue(tier->damage),
              .rewards = RewardLists::GetFinalDamageUIAwardAnyInfoList(*tier, is_first),
-             .received = is_first && tier->damage <= paid});
+             .received = is_first && tier->damage <= paid,
+             .has_names = true});
     }
     return rows;
 }

@@ -15,6 +15,7 @@ struct LevelReward {
     std::vector<ItemAnyInfo> rewards;
     bool received = false;   // of what is given once
     bool is_double = false;  // a privilege
+    bool has_names = false;  // below the rewards
     int32_t index = -1;      // in a list whose rewards can be put away
     bool is_hidden = false;  // the player has folded the row
 

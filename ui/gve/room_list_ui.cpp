@@ -113,6 +113,7 @@ void RoomListUI::Begin(GameMode mode, int32_t level, int32_t chapter, bool have_
     current_level_ = level;
     current_chapter_ = chapter;
     have_endless_ = have_endless;
+    all_button.SetActive(mode != GameMode::gve);
     Show({});
     no_room_gob.SetActive(false);  // only the answer tells that there are none
     GetRoomList();
@@ -130,12 +131,14 @@ void RoomListUI::GetRoomList() {
     CancelCalls();
     if (Visible()) CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
     if (current_level_ <= 0) return;
-    asks_for_some_ = roomlist_type_ != ROOMLIST_SELECTTYPE::NONE;
+    // While nobody sees it, it's only asked whether a room is open at all.
+    const ROOMLIST_SELECTTYPE wanted = Visible() ? roomlist_type_ : ROOMLIST_SELECTTYPE::NONE;
+    asks_for_some_ = wanted != ROOMLIST_SELECTTYPE::NONE;
     Ask({.count = most,
          .level = current_level_,
          .chapter = current_chapter_,
          .include_endless = have_endless_,
-         .list_type = static_cast<int32_t>(roomlist_type_)});
+         .list_type = static_cast<int32_t>(wanted)});
 }
 
 void RoomListUI::Ask(const C2S_GetRoomList& wanted) const {

@@ -76,6 +76,7 @@ class RoomListUI : public BasicUIScreen {
     void InitData(int32_t level, int32_t chapter, bool ishave_endless);
     void MGveInitData(int32_t level);
     void SetSelectType(ROOMLIST_SELECTTYPE type);
+    ROOMLIST_SELECTTYPE SelectType() const { return roomlist_type_; }
     // The server's answer.
     void GetRoomListFinish(const S2C_GetGveRoomList& rooms);
     // Whether it asks only for rooms of a kind, or for one by its number: when none of them is open, others

@@ -93,10 +93,8 @@ void RoomPlayerUI::ShowHelp(const RoomView& room) {
     const bool was_new = std::exchange(new_room_, room.is_new_room ? room.room_id : 0) == room.room_id;
     if (was_new && !room.is_new_room) HallScreens::Open<NewRoomTipUI>([](NewRoomTipUI& tip) { tip.Open(); });
     const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
-    const RoomMemberView* member = room.Find(self.session_id);
-    const bool is_new = member && member->is_new;  // nobody pays him for it
-    const bool is_paid = room.is_new_room && !roomUI->player_self_is_leader() && !is_new &&
-                         self.assistMaxCount > self.assistCount;
+    const bool is_paid =
+        room.is_new_room && !roomUI->player_self_is_leader() && self.assistMaxCount > self.assistCount;
     newroomtips_bg.SetActive(is_paid);
     seats_text.SetActive(!is_paid);  // in its place
     std::string waves, rewards;

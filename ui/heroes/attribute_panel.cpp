@@ -52,11 +52,6 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
                : texts.GetString(attribute.name);
 }
 
-// Whether the attribute means something to this hero.
-bool Matters(const Attribute& attribute, int32_t skin) {
-    return attribute.value != &HeroAttributes::energy || HeroAttributes::NeedsEnergy(skin);
-}
-
 // The value as it's shown, without its fraction.
 int64_t Whole(const Fixed& value, const Attribute& attribute) {
     return attribute.is_share ? HeroAttributes::Percent(value) : value.ToLong();
@@ -73,9 +68,7 @@ void AttributePanel::Show(const ShownAttributes& hero) {
     const HeroAttributes most = HeroAttributes::Highest(hero.skin, hero.star);
     const HeroAttributes next =
         hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, hero.star) : now;
-    std::vector<Attribute> shown;
-    std::ranges::copy_if(attributes, std::back_inserter(shown),
-                         [&](const Attribute& attribute) { return Matters(attribute, hero.skin); });
+    std::vector<Attribute> shown(std::begin(attributes), std::end(attributes));
     shown.resize(std::min(shown.size(), static_cast<size_t>(std::max(rows, 0))));
     rows_.Show(row_template, shown, [&](AttributeRow& row, const Attribute& attribute) {
         row.Object().SetName(std::string(attribute.row));

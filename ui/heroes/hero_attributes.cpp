@@ -31,7 +31,7 @@ HeroAttributes HeroAttributes::Of(int32_t skin, int32_t quality, int32_t level, 
                         .attack = growth.base_damage(skin, quality, level, star),
                         .energy = growth.mp(skin, quality, level, star),
                         .critical_rate = growth.critical_hit_rate(skin, quality, level, star),
-                        .critical_damage = 1 + growth.critical_hit_damage(skin, quality, level, star)};
+                        .critical_damage = growth.critical_hit_damage(skin, quality, level, star)};
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
     hero.attack += BonusOf(FieldOf(data, &HeroDataVO::main_attribute), hero);
     return hero;

@@ -64,7 +64,10 @@ void HomeMainUI::OnShow() {
     Listen(back_rank_button, [] { EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise(); });
     Listen(cup_button, Bind<&HomeMainUI::OpenCup>(this));
     Listen(dispath_button, Bind<&HomeMainUI::OpenDispatch>(this));
-    Listen(collect_button, [] { CollectionMainUI::OpenOwn(); });
+    Listen(collect_button, [] {
+        HallScreens::Open<CollectionMainUI>(
+            [](CollectionMainUI& window) { window.Open(Own(), CollectionMainUI::to_collection); });
+    });
     Listen(starmap_button, [&scripts] {
         if (MayOpen(GameFunction::star_map)) scripts.OpenStarMapUI(-1);
     });

@@ -1,16 +1,9 @@
 #include "ui/lists/paged_items.h"
 
 #include "app/states/state_events.h"
-#include "engine/scene/kept_component.h"
+#include "app/stores/answer_patience.h"
 
 namespace game {
-
-namespace {
-
-// Lets PageRequests, which is no component, count seconds.
-struct PagePatience final : engine::Component {};
-
-}  // namespace
 
 void PageRequests::Restart(int64_t first) {
     next_ = first;
@@ -29,19 +22,18 @@ void PageRequests::More() {
 }
 
 void PageRequests::OnDrawn(int row) {
-    constexpr size_t rows_before_end = 5;
+    constexpr size_t rows_before_end = 10;
     if (static_cast<size_t>(row) + rows_before_end >= count_) More();
 }
 
 void PageRequests::Drop() {
     waits_ = Waits::ForNothing;
-    engine::KeptComponent<PagePatience>().CancelCall(engine::Bind<&PageRequests::StopWaiting>(this));
+    AnswerPatience::Instance().Cancel(engine::Bind<&PageRequests::StopWaiting>(this));
 }
 
 void PageRequests::Ask() {
-    constexpr float patience = 5;  // seconds
     waits_ = Waits::ForPage;
-    engine::KeptComponent<PagePatience>().CallLater(patience, engine::Bind<&PageRequests::StopWaiting>(this));
+    AnswerPatience::Instance().CallWhenOver(engine::Bind<&PageRequests::StopWaiting>(this));
     EndListening();
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Bind<&PageRequests::AskAgain>(this));
     if (ask) ask(next_);

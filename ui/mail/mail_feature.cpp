@@ -20,7 +20,7 @@ class GameStateMail final : public ScreenState<MailUI> {
   protected:
     void DelayEnter(MailUI& mail) override {
         using namespace S2C_MESSAGE_TYPE;
-        mail.Open(ComesBack());
+        mail.Open();
         Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
         Listen(EVENT_DEFINE::MAIL_JUMP_SETTING, Bind<&GameStateMail::JumpSettingUI>(this));
         ShowRefusals({MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR});

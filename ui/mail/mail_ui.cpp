@@ -1,8 +1,5 @@
 #include "ui/mail/mail_ui.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -11,14 +8,11 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
-#include "engine/scene/runtime.h"
-#include "net/by_itself.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/mail.h"
 #include "ui/base/ui_utils.h"
 #include "ui/mail/mail_events.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -72,62 +66,34 @@ void MailUI::OnShow() {
     Listen(MAIL_GET_ALL, Bind<&MailUI::GetAllMail>(this));
     Listen(MAIL_STATE_UPDATE, Bind<&MailUI::RefreshCurMail>(this));
     Listen(MAIL_ONE_KEY_DELETE, Bind<&MailUI::CloseReadMail>(this));
-    Listen(RED_DOT_PUSH, Bind<&MailUI::TakeNews>(this));
-    // A refusal means that the list is out of date: another device may have taken the rewards.
     for (const auto refusal :
          {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
-        Listen(refusal, Bind<&MailUI::TakeRefusal>(this));
+        Listen(refusal, Bind<&MailBox::EndTaking>(&MailBox::Instance()));
     Listen(RESOURCES_CHANGE, Bind<&MailBox::EndTaking>(&MailBox::Instance()));
 }
 
-void MailUI::Open(bool keeps_letter) {
-    if (!keeps_letter) {
-        current_mail_id_.clear();
-        mailBasicGridAdapter->SetNormalizedPosition(1);
-        descUI.SetActive(false);
-    }
+void MailUI::Open() {
+    current_mail_id_.clear();
+    mailBasicGridAdapter->SetNormalizedPosition(1);
+    descUI.SetActive(false);
     Object().SetActive(true);
-    MailBox::Instance().Ask(false);
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
 }
 
 void MailUI::AskForMails() {
-    const ByItself again;
-    MailBox::Instance().Ask(true);
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
 }
 
 // ---- what the server answers
 
-void MailUI::TakeRefusal() {
-    MailBox::Instance().EndTaking();
-    AskForMails();
-}
-
-// Another letter has come. A server may also tell so with each list: then what follows the answer is no news.
-void MailUI::TakeNews(const S2C_GetRedDotInfo& news) {
-    constexpr float pause = 1;  // seconds
-    if (marks_lists_ && engine::Runtime::Current().Clock().real_total < has_news_since_ + pause) return;
-    const S2C_RedDotSpecific* dot = news.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
-    const auto ask = Bind<&MailUI::AskForNews>(this);
-    if (dot && dot->has_red == 1 && !IsCallPending(ask)) CallLater(pause, ask);
-}
-
-void MailUI::AskForNews() {
-    awaits_news_ = true;
-    AskForMails();
-}
-
 void MailUI::GetAllMail() {
-    if (std::exchange(awaits_news_, false)) {
-        has_news_since_ = engine::Runtime::Current().Clock().real_total;
-        marks_lists_ = !MailBox::Instance().HasMore();
-    }
     const std::vector<S2C_MailVO>& mails = MailBox::Instance().Mails();
     if (!descUI.Active() && !mails.empty()) OpenReadMail(mails.front().mail_id);
 }
 
 void MailUI::RefreshCurMail(const S2C_MailVO& mail) {
-    const bool is_seen = RewardTips::Instance().HasMore();
-    if (mail.state == MailState::taken && !is_seen) UIUtils::ShowTip("SYSTEM_TIPS_182");
+    EVENT_DEFINE::REFRESH_REWARD_MAIL.Raise(mail.mail_id);
+    if (mail.state == MailState::taken && !mail.is_show) UIUtils::ShowTip("SYSTEM_TIPS_182");
 }
 
 // ---- what the player does
@@ -165,7 +131,6 @@ void MailUI::UpdateMailList() {
     has_no_message.SetActive(!has_mails);
     del_button.SetActive(has_mails);
     get_button.SetActive(has_mails);
-    get_button->SetInteractable(std::ranges::any_of(box.Mails(), MailBox::CanBeTaken));
     const S2C_MailVO* mail = box.TryGetMailData(current_mail_id_);
     descUI.SetActive(mail != nullptr);
     if (mail) descUI->SetData(*mail);

@@ -10,8 +10,6 @@
 
 namespace game {
 
-struct S2C_GetRedDotInfo;
-
 // A letter in the list.
 class MailItem : public BasicUIScreen {
   public:
@@ -50,7 +48,7 @@ class MailUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(bool keeps_letter = false);  // the open one stays
+    void Open();
 
     Widget<Button> close_button;  // the mailbox's state listens to it
     Widget<MailBasicGridAdapter> mailBasicGridAdapter;
@@ -60,9 +58,6 @@ class MailUI : public BasicUIScreen {
 
   private:
     void AskForMails();
-    void AskForNews();
-    void TakeRefusal();
-    void TakeNews(const S2C_GetRedDotInfo& news);
     void GetAllMail();
     void RefreshCurMail(const S2C_MailVO& mail);
 
@@ -74,9 +69,6 @@ class MailUI : public BasicUIScreen {
     void ClickDelMail();
 
     std::string current_mail_id_;  // the one that is read
-    bool awaits_news_ = false;     // of which a mark has told
-    double has_news_since_ = -1;   // seconds
-    bool marks_lists_ = false;     // the server, whether they bring news or not
 };
 
 }  // namespace game

@@ -31,7 +31,7 @@ void FriendApplyTipUI::OnAgree() {
 }
 
 void FriendApplyTipUI::OnClose() {
-    Store<Friends>().PutFriendApplyAside(session_id_);
+    Store<Friends>().ClearFriendApplyBySessionid(session_id_);
     Close();
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
 }

@@ -61,10 +61,7 @@ void LevelUpRewardUI::OnHide() {
 
 void LevelUpRewardUI::Open() {
     Object().SetActive(true);
-    const int32_t level = Store<UserCurrentDBVO>().level;
-    SetReward(level);
-    // A player without any reward so far sees those of his next level.
-    if (nothing_text.Active()) SetReward(level + 1);
+    SetReward(Store<UserCurrentDBVO>().level);
 }
 
 void LevelUpRewardUI::FillStrip() {

@@ -136,37 +136,22 @@ void GrowthTipUI::ToJump() {
 
 // ---- each of them
 
-namespace {
-
-// What all new levels have opened; only the latest when there are very many.
-std::string WhatOpened(int32_t old_level, int32_t level) {
-    constexpr int32_t most = 10;
-    const auto name = Store<CampaignProgress>().IsOpenSpecialChannel
-                          ? &PlayerUserExpConfigVO::channel_open_name
-                          : &PlayerUserExpConfigVO::open_name;
-    std::string opened;
-    for (int32_t reached = std::max({old_level, level - most, 0}) + 1; reached <= level; ++reached) {
-        const PlayerUserExpConfigVO* row = PlayerConfigManager::Instance().GetUserLevelData(reached - 1);
-        const std::string key = row ? std::string(row->*name) : std::string();
-        if (!key.empty() && key != "empty") opened += (opened.empty() ? "" : "、") + TextOf(key);
-    }
-    return opened;
-}
-
-}  // namespace
-
 void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
     curlevel_ = info.level;
     const PlayerUserExpConfigVO* row = PlayerConfigManager::Instance().GetUserLevelData(info.level - 1);
-    const std::string opened = WhatOpened(Store<UserCurrentDBVO>().prelevel, info.level);
+    const auto name = Store<CampaignProgress>().IsOpenSpecialChannel
+                          ? &PlayerUserExpConfigVO::channel_open_name
+                          : &PlayerUserExpConfigVO::open_name;
+    const std::string opened(FieldOf(row, name));
+    const bool has_name = !opened.empty() && opened != "empty";
     const bool opens_function = FieldOf(row, &PlayerUserExpConfigVO::function_activated) != 0;
     ShowWay(opens_function && !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN));
     close_button.SetActive(!goto_button.Active());
 
     oldlevelText->SetValue(std::to_string(Store<UserCurrentDBVO>().prelevel));
     newlevelText->SetValue(std::to_string(info.level));
-    function_tip.SetActive(!opened.empty());
-    function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + opened);
+    function_tip.SetActive(has_name);
+    if (has_name) function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
     const std::vector<ItemAnyInfo> rewards =
         RewardTips::PageOf(
             RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items))

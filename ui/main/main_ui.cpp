@@ -10,7 +10,6 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -228,11 +227,6 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
-    // Shows the heroes who were won in a battle.
-    for (const int32_t hero : std::vector(Store<NewHeroes>().entering)) {
-        Store<NewHeroes>().Take(hero);
-        EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(hero);
-    }
     for (const tolvi::Event<>& moment : {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::LEVELUP_REFRESH,
                                          EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(moment, Bind<&MainUI::TellNews>(this));

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/rooms/room_requests.h"
-#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
@@ -15,9 +14,7 @@
 #include "engine/templates/picture_loader.h"
 #include "net/messages/mgve.h"
 #include "ui/base/tab_pages.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
-#include "ui/mgve/mgve_rank_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -27,7 +24,7 @@ using MGveLevels = MGveLevelCampaignConfigManager;
 
 FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
        Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
-FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, btn_chat, level_name, best_text,
+FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_chat, mgveRankUI, level_name, best_text,
        seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
        btn_create_room, btn_join_room, createRoomPopUI);
 
@@ -75,15 +72,12 @@ void MGVECreateRoomUI::OnCreate() {
 void MGVECreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
-    Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
     Listen(btn_chat, [] {
         ChatUI::OpenChatUIToPage(ChatFromUI::MGVE_COMMON, ChatChannelType::Chat_Channel_Mgve_Common, -1);
     });
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::MGVE_RECEIVE_WAVE_REWARDS,
-           [this](const S2C_MGVEEntrance& now) { MarkRewards(now.info); });
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MGVECreateRoomUI::AskForBoss>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, [this](const S2C_GetRoomList& rooms) {
         const bool has_open = FirstOpenOf(rooms.room_list) != 0;
@@ -114,21 +108,10 @@ void MGVECreateRoomUI::AskForBoss() {
 void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     mgve_level_ = entrance.info.current_boss;
     ShowLevel(entrance.info.max_wave);
-    MarkRewards(entrance.info);
     const int page = TabPages::On(this)->Selected();
     OpenPage(page);
     // The room list asks for all of them, and would show a shorter answer, too.
     if (page != room_list) Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
-}
-
-// The rewards for waves are taken beside the ranking.
-void MGVECreateRoomUI::MarkRewards(const S2C_MGVEInfo& info) {
-    bool has_any = false;
-    for (const MGveWaveRewardVO& reward : MGveLevels::Instance().GetWaveRewards()) {
-        const bool is_taken = std::ranges::count(info.received_wave_rewards, reward.wave) > 0;
-        has_any = has_any || (info.max_wave >= reward.wave && !is_taken);
-    }
-    RedDotManager::ShowRedDot(btn_rank->Object(), has_any, {-8, -6});
 }
 
 // The larger button joins a room, or opens one when none can be joined without a password.

@@ -7,12 +7,12 @@
 #include "ui/base/button_pair.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/gve/room_list_ui.h"
+#include "ui/mgve/mgve_rank_ui.h"
 #include "ui/rooms/room_doors.h"
 
 namespace game {
 
 struct S2C_MGVEEntrance;
-struct S2C_MGVEInfo;
 
 // The abilities of a boss, as icons. A touch on one explains it.
 class MGVEBossDetailUI : public BasicUIScreen {
@@ -55,7 +55,8 @@ class MGVECreateRoomUI : public BasicUIScreen {
     void SetPage(int page);
 
     Widget<Button> btn_close;  // the state's
-    Widget<Button> btn_tips, btn_rank, btn_chat;
+    Widget<Button> btn_tips, btn_chat;
+    Widget<MGVERankUI> mgveRankUI;
     Widget<SceneObject> boss_portrait;
     Widget<Text> level_name, best_text, seats_text;
     Widget<Button> btn_call_up, btn_room_list, btn_boss_detail;
@@ -68,7 +69,6 @@ class MGVECreateRoomUI : public BasicUIScreen {
   private:
     void AskForBoss();
     void ShowLevel(int32_t best_wave);
-    void MarkRewards(const S2C_MGVEInfo& info);
     void OpenPage(int page);
     void PlaceButtons(bool has_open_room);
 

@@ -39,7 +39,7 @@ void MGVEMatchSuccessUI::Open(const S2C_MatchSuccess& match) {
         if (i < match.players.size()) playerItems[i]->SetData(match.players[i], true);
     }
     const auto countdown = Countdown::On(cd_text);
-    countdown->text = [](int64_t seconds) { return engine::Concat(seconds, 's'); };
+    countdown->text = [](int64_t seconds) { return engine::Concat(std::max<int64_t>(seconds - 1, 0), 's'); };
     countdown->ended = Bind<&MGVEMatchSuccessUI::Close>(this);
     countdown->Until(match.match_end_time);
 }

@@ -20,7 +20,7 @@ namespace game {
 
 FIELDS(MGVEWaveRewardItem, rewardItem, progress_bar, progress_text, can_receive_gob, received_gob, btn_click);
 FIELDS(MGVEWaveRewardUI, wave_text, waveRewardListAdapter);
-FIELDS(MGVERankUI, btn_current_server, btn_full_server, btn_reward, board, waveRewardUI, btn_close);
+FIELDS(MGVERankUI, btn_current_server, btn_full_server, btn_reward, board, waveRewardUI);
 
 namespace {
 
@@ -96,20 +96,14 @@ void MGVERankUI::OnShow() {
     Listen(btn_current_server, [this] { SetPage(current_server); });
     Listen(btn_full_server, [this] { SetPage(full_server); });
     Listen(btn_reward, &MGVERankRewardUI::Open);
-    Listen(btn_close, [this] { Object().SetActive(false); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVERankUI::Init>(this));
-}
-
-void MGVERankUI::Open() {
-    Object().SetActive(true);
-    current_page_ = current_server;
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
 }
 
 void MGVERankUI::Init(const S2C_MGVEEntrance& data) {
     current_rank_list_info_ = data.rank_list;
     UpdateWaveReward(data.info.max_wave, data.info.received_wave_rewards);
-    SetPage(std::exchange(current_page_, nothing));
+    current_page_ = nothing;
+    SetPage(current_server);
 }
 
 void MGVERankUI::SetPage(int32_t page) {

@@ -57,18 +57,13 @@ class MGVEWaveRewardUI : public BasicUIScreen {
     int target_ = 0;  // the one that can be taken
 };
 
-// Who holds out longest against the bosses, on this server and on all.
-//
-//     HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); });
+// Who holds out longest against the bosses, on this server and on all. A part of the lobby, which asks the
+// server for all of it.
 class MGVERankUI : public BasicUIScreen {
   public:
-    static constexpr bool starts_hidden = true;
-
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Open asks the server for the data that Init shows.
-    void Open();
     void Init(const S2C_MGVEEntrance& data);
     void UpdateWaveReward(int32_t max_wave, const std::vector<int32_t>& received_wave_rewards) {
         waveRewardUI->SetData(max_wave, received_wave_rewards);
@@ -83,13 +78,12 @@ class MGVERankUI : public BasicUIScreen {
     Widget<Button> btn_current_server, btn_full_server, btn_reward;
     Widget<RankBoard> board;
     Widget<MGVEWaveRewardUI> waveRewardUI;
-    Widget<Button> btn_close;
 
   private:
     void SetRankList(const S2C_MGVERankListInfo& info);
     static RankLine LineOf(const S2C_MGVERankPlayerInfo& player, int32_t rank);
 
-    int32_t current_page_ = current_server;
+    int32_t current_page_ = nothing;
     S2C_MGVERankListInfo current_rank_list_info_;  // of this server
 };
 using MGVERankItem = RankFace;

@@ -5,8 +5,6 @@ namespace game {
 
 namespace {
 
-constexpr HallScreenRow rank_screens[] = {HallScreen<MGVERankUI>("mainui/mgve_rank", "mgveRankUIRoot")};
-
 // ---- to look at
 
 void ShowRanks(MGVERankUI& screen) {
@@ -30,7 +28,7 @@ constexpr TrialRow rank_trials[] = {Trial<MGVERankUI, ShowRanks>("test/mgve_rank
 }  // namespace
 
 namespace features {
-extern const Feature mgve_ranks{.screens = rank_screens, .trials = rank_trials};
+extern const Feature mgve_ranks{.trials = rank_trials};
 }
 
 }  // namespace game

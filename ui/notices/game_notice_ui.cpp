@@ -135,17 +135,11 @@ void GameNoticeUI::Close() {
     Object().SetActive(false);
 }
 
-// Opens the first page with a notice that the player hasn't read.
 void GameNoticeUI::OnMenu() {
     load_gob.SetActive(false);
     if (none_gob.Active()) current_page_ = GameNoticePage::NONE;  // was chosen before its notices came
     ShowRedPoints();
-    constexpr GameNoticePage pages[] = {GameNoticePage::UPDATE, GameNoticePage::SYSTEM,
-                                        GameNoticePage::ACTIVITY, GameNoticePage::GAMEINFO};
-    const auto unread = std::ranges::find_if(pages, [](GameNoticePage page) {
-        return GameNoticeManager::Instance().IsRedPointByType(static_cast<int32_t>(page));
-    });
-    SetPage(unread == std::end(pages) ? GameNoticePage::UPDATE : *unread);
+    SetPage(GameNoticePage::UPDATE);
 }
 
 void GameNoticeUI::ShowRedPoints() {

@@ -1,7 +1,5 @@
 #include "ui/notices/notice_ui.h"
 
-#include <algorithm>
-
 #include "app/services/notice_manager.h"
 #include "app/stores/player/notice_events.h"
 #include "engine/scene/runtime.h"
@@ -26,15 +24,8 @@ void NoticeUI::OnStep() {
     }
     engine::Area& text = *engine::Area::Of(m_TxtMsg->Object());
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    if (passes_) {
-        text.SetPosition(text.Position() - engine::Vec2{scrollSpeed * seconds, 0});
-        if (text.Position().x + text.Size().x < 0) CompleteDoRoll();
-        return;
-    }
-    constexpr float fade = 0.4f;
-    shown_ += seconds;
-    text.SetOpacity(std::clamp(std::min(shown_, lasts_ - shown_) / fade, 0.0f, 1.0f));
-    if (shown_ >= lasts_) CompleteDoRoll();
+    text.SetPosition(text.Position() - engine::Vec2{scrollSpeed * seconds, 0});
+    if (text.Position().x + text.Size().x < 0) CompleteDoRoll();
 }
 
 void NoticeUI::DoScrolling(const std::string& text) {
@@ -43,18 +34,11 @@ void NoticeUI::DoScrolling(const std::string& text) {
     engine::Area& window = *engine::Area::Of(*m_bg);
     window.SetClips(true);
     engine::Area& place = *engine::Area::Of(m_TxtMsg->Object());
-    const engine::Vec2 size = m_TxtMsg->NaturalSize(1e4f);
-    const float room = window.Size().x;
-    // A note that fits into the window stands still, as that's easier to read.
-    passes_ = size.x > room;
-    shown_ = 0;
-    lasts_ = 3 + size.x / scrollSpeed;
-    place.SetOpacity(passes_ ? 1.0f : 0.0f);
     place.SetLayout({.anchor_min = {0, 0.5f},
                      .anchor_max = {0, 0.5f},
                      .pivot = {0, 0.5f},
-                     .position = {passes_ ? room : (room - size.x) / 2, 0},
-                     .size = size});
+                     .position = {window.Size().x, 0},
+                     .size = m_TxtMsg->NaturalSize(1e4f)});
 }
 
 }  // namespace game

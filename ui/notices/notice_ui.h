@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Short notes at the top of the hall, one after the other. Notes that are too long pass through.
+// Short notes at the top of the hall, one after the other. Each passes through, from the right to the left.
 class NoticeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,9 +18,6 @@ class NoticeUI : public BasicUIScreen {
   private:
     void DoScrolling(const std::string& text);
     void CompleteDoRoll() { m_bg.SetActive(false); }
-
-    bool passes_ = false;
-    float shown_ = 0, lasts_ = 0;  // seconds; of one that stands
 };
 
 }  // namespace game

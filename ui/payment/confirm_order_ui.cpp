@@ -8,7 +8,6 @@
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/picture_loader.h"
-#include "net/messages/draws.h"
 
 namespace game {
 
@@ -26,8 +25,6 @@ void ConfirmOrderUI::OnShow() {
     Listen(wxpayBtn, [this] { Choose(Enum_PayType::WxPay); });
     Listen(alipayBtn, [this] { Choose(Enum_PayType::AliPay); });
     Listen(confirmBtn, Bind<&ConfirmOrderUI::Confirm>(this));
-    Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
-           [this](const S2C_RechargeRewardInfo& bought) { ShowGoods(!bought.charged_map.Has(param_.Rid)); });
 }
 
 void ConfirmOrderUI::Open(const PayParam& param) {
@@ -37,21 +34,10 @@ void ConfirmOrderUI::Open(const PayParam& param) {
     productNameText->SetValue(param.ProductName);
     productPriceText->SetValue(
         tolvi::StringData::Instance().GetString("PRICE_YUAN", {GameUtils::PriceText(param.ProductPrice)}));
-
-    ShowGoods(false);
-    if (IsPackOfJade()) Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    ShowGoods();
 }
 
-// Whether this product can bring twice as much jade. Passes bring jade, too, but never double.
-bool ConfirmOrderUI::IsPackOfJade() const {
-    for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) {
-        if (pack.pay_id == param_.Rid) return true;
-    }
-    return false;
-}
-
-// The first pack of each kind has twice as much jade.
-void ConfirmOrderUI::ShowGoods(bool is_first) {
+void ConfirmOrderUI::ShowGoods() {
     const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(param_.Rid);
     struct Line {
         std::string icon, text;
@@ -59,8 +45,6 @@ void ConfirmOrderUI::ShowGoods(bool is_first) {
     std::vector<Line> lines;
     for (size_t i = 0; product && i < product->pay_info_icon.size(); ++i)
         lines.push_back({product->pay_info_icon[i], ItemAt(product->pay_info_des, i)});
-    if (is_first && IsPackOfJade())
-        lines.push_back({"item/present", tolvi::StringData::Instance().GetString("SYSTEM_TIPS_2")});
     items_.Show(itemObj, lines,
                 [](PayProductItemUI& item, const Line& line) { item.SetData(line.icon, line.text); });
 }

@@ -27,7 +27,6 @@ class ConfirmOrderUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(const PayParam& param);
-    void ShowGoods(bool is_first);  // whether it's the first of its kind that the player buys
     void Close() { Object().SetActive(false); }
 
     Widget<Button> closeBtn;
@@ -38,7 +37,7 @@ class ConfirmOrderUI : public BasicUIScreen {
     Widget<Button> confirmBtn;
 
   private:
-    bool IsPackOfJade() const;
+    void ShowGoods();
     void Choose(Enum_PayType type);
     void Confirm();
 

@@ -51,10 +51,6 @@ void GiftCustomUI::Open(const DailyPackVO& data) {
         add_item[place].SetActive(IsOpen(slot));
         if (!IsOpen(slot)) reward_items[place]->SetData(InfoOf(*RowAt(gift_data_.item_rewards, slot - 1)));
     }
-    // Chooses the first open slot, so that the player needn't look for it.
-    for (int32_t slot = slots; slot >= 1; --slot) {
-        if (IsOpen(slot)) choose_grid_index_ = slot;
-    }
     ShowPool();
 }
 

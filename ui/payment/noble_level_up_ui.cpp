@@ -6,6 +6,7 @@
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/reward_tips.h"
 
 namespace game {
@@ -13,7 +14,7 @@ namespace game {
 void NobleLevelUpUI::Open(int32_t oldLvl, int32_t lvl) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto levels = ShopConfigManager::Instance().GetMoneyRewardList(oldLvl + 1, lvl);
-    if (levels.empty()) return;
+    if (levels.empty() || !MainSceneCanvasUI::Instance()) return;
     RewardPage page{
         .title = texts.GetString("NOBLE_LEVEL", {std::to_string(lvl)}),
         .note = texts.GetString("NOBLE_PRESENTS"),

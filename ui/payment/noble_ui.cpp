@@ -239,12 +239,11 @@ void NobleScoreSystemUI::OnShow() {
 
 void NobleScoreSystemUI::UpdateBadgeList() {
     std::vector<MoneyRewardVO> levels;
-    for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards()) {
-        if (level.level <= VipShopNoblePanel::Highest()) levels.push_back(level);
-    }
+    for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards())
+        levels.push_back(level);
     item_list->SetData(std::move(levels));
     // Players who may see the highest levels are near them, so the list begins there.
-    item_list->SetNormalizedPosition(UnlockConditions::IsShowHighVip() ? 0 : 1);
+    if (UnlockConditions::IsShowHighVip()) item_list->SetNormalizedPosition(0);
 }
 
 void NobleWelfareUI::OnShow() {

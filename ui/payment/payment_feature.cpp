@@ -61,7 +61,6 @@ constexpr EventRow events[] = {
 
 void ShowOrder(ConfirmOrderUI& screen) {
     screen.Open({.ProductName = "一袋勾玉", .ProductPrice = 600, .Rid = "gems_60"});
-    screen.ShowGoods(true);
 }
 template <class Screen>
 void OpenPopUp(Screen& screen) {

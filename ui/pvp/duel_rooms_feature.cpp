@@ -7,6 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/game_state_main.h"
 #include "app/states/leave_room.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/settings.h"
@@ -45,10 +46,6 @@ void JoinDuel(int32_t room, const std::string&) {
 void SetReady(bool is_ready) {
     Server::Send(ask::PVP_PLAYER_READY, {.room_id = Rooms::Present().room_id, .is_ready = is_ready});
 }
-void HandOver(int32_t player) {
-    Server::Send(ask::PVP_TRANSFER_ROOM_LEADER,
-                 {.room_id = Rooms::Present().room_id, .new_leader_smid = player});
-}
 template <GameMode mode>
 void Invite(int32_t room, int32_t player) {
     Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM,
@@ -63,7 +60,7 @@ void SearchOpponents(int32_t) {
 // Below a certain rank, players can't fight friends yet.
 void FightFriend(int32_t) {
     constexpr auto least_rank = static_cast<SYSTEMCONFIG_ID>(10044);
-    if (Store<PvpRanks>().pvp_rank_info.MaxRankLevel() < SettingOr(least_rank, 0))
+    if (Store<PvpRanks>().pvp_rank_info.MaxRankLevel() < SettingOr(least_rank, INT32_MIN))
         return UIUtils::ShowTip("SYSTEM_TIPS_512");
     Server::Send(ask::PVP_START_BATTLE);
 }
@@ -100,8 +97,8 @@ constexpr RoomRules friendly_room = [] {
     RoomRules rules = ForTwo(Alone(GameMode::pvp_1v1_friend, RecordChatGameMode::pvp_1v1_friend,
                                    ChatFromUI::PVP_FRIEND_ROOM, for_friends, choice),
                              Invite<GameMode::pvp_1v1_friend>);
+    rules.kick = nullptr;
     rules.start = FightFriend;
-    rules.hand_over = HandOver;
     rules.invites_at_once = true;
     rules.needs_others = true;
     return rules;
@@ -134,6 +131,10 @@ S2C_PVPRoomInfo LeaderFirst(S2C_PVPRoomInfo room) {
     return room;
 }
 void TakeRoom(const S2C_PVPRoomInfo& room) {
+    const auto self = std::ranges::find(room.player_state_list, Store<UserCurrentDBVO>().session_id,
+                                        &S2C_RoomPlayerInfo::session_id);
+    if (self != room.player_state_list.end())
+        Store<PetCollection>().pvp_player_skill_id = self->skill_info.id;
     switch (static_cast<GameMode>(room.mode)) {
         case GameMode::pvp_nvn:
             return Rooms::Take<team_room>(room);
@@ -142,6 +143,7 @@ void TakeRoom(const S2C_PVPRoomInfo& room) {
         case GameMode::pvp_1v1_rank:
             return Rooms::Take<ranked_room>(room);
         default:
+            if (room.is_rank) return Rooms::Take<ranked_room>(room);
             return room.friend_room ? Rooms::Take<friendly_room>(LeaderFirst(room))
                                     : Rooms::Take<duel_room>(room);
     }
@@ -218,12 +220,10 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
   private:
     void OpenRank() {
         if (!HasState("GAME_STATE_RANK")) return UIUtils::ShowTip("SYSTEM_TIPS_13");
-        const RoomRules* room = Rooms::Current();
-        const bool is_fair = room && room->mode == GameMode::pvp_fair;
-        LeaveRoomThen([is_fair] {
-            constexpr int32_t page_of_duels = 10, usual_arena = 0, fair_arena = 1;
-            Game::Instance()->SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, page_of_duels,
-                                                           is_fair ? fair_arena : usual_arena});
+        LeaveRoomThen([] {
+            constexpr int32_t page_of_duels = 10;
+            Game::Instance()->SetState("GAME_STATE_RANK",
+                                       {Store<UserCurrentDBVO>().session_id, page_of_duels});
         });
     }
 };
@@ -298,7 +298,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::PVP_QUIT_ROOM_FINISH, LeaveRoom>(),
     On<answer::PVP_PLAYER_BE_KICKED, BeKicked>(),
     On<answer::PVP_MATCH_SUCCESS, OfferMatch>(),
-    On<answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::BreakOff>(),
+    On<answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::End>(),
     On<answer::PVP_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
     On<answer::JOIN_ROOM_RETURN_ERROR, &RoomPasswordUI::JoinRefused>(),
 };

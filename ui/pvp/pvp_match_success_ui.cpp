@@ -59,16 +59,6 @@ void PvpMatchSuccessUI::End() {
     HallScreens::Close<PvpMatchSuccessUI>();
 }
 
-void PvpMatchSuccessUI::BreakOff() {
-    constexpr int64_t last_moment = 1000;  // ms
-    if (const auto screen = HallScreens::Held<PvpMatchSuccessUI>(); screen.Active()) {
-        const bool has_slept = !screen->ConfirmsItself() && screen->confirm_button->Interactable() &&
-                               Server::Now() >= screen->match_end_time_ - last_moment;
-        UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
-    }
-    End();
-}
-
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
     constexpr int32_t found = 288;  // the sound
     CancelCalls();                  // of the match before
@@ -119,16 +109,12 @@ void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
     const bool is_duel = match.players.size() == 2;
     player_item_list_.assign(playerItems.begin() + (is_duel ? 1 : 0), playerItems.end() - (is_duel ? 1 : 0));
     for (const Widget<PvpMatchPlayerItem>& place : playerItems) place.SetActive(false);
-    const auto self = std::ranges::find(match.players, Store<UserCurrentDBVO>().session_id,
-                                        &S2C_MatchSuccessPlayer::session_id);
     size_t own = 0, other = player_item_list_.size() / 2;
     for (const S2C_MatchSuccessPlayer& player : match.players) {
         const size_t place = player.is_blue_team ? own++ : other++;
         if (place >= player_item_list_.size()) continue;
         player_item_list_[place].SetActive(true);
-        // Opponents stay unknown until the battle.
-        const bool is_mate = self != match.players.end() && player.is_blue_team == self->is_blue_team;
-        player_item_list_[place]->SetData(player, is_mate);
+        player_item_list_[place]->SetData(player, false);  // nobody is known until the battle
         player_item_list_[place]->SetReadyState(ConfirmsItself());
     }
 }

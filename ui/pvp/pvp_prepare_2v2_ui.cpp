@@ -22,7 +22,6 @@
 #include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/help_tip_ui.h"
@@ -63,10 +62,8 @@ std::string TicketText() {
 
 void Pvp2v2RewardItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(receive_button, [this] {
-        Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD, {.int_value = cur_index_});
-        LockUntilAnswer(receive_button, {S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD});
-    });
+    Listen(receive_button,
+           [this] { Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD, {.int_value = cur_index_}); });
 }
 
 void Pvp2v2RewardItem::SetData(int32_t index, int32_t win_num, int32_t last_win_num, bool is_received) {
@@ -108,7 +105,7 @@ void Pvp2v2RewardListAdapter::SetData(const S2C_PVP2V2Info& info) {
 
 void Pvp2v2EnterUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(join_button, Bind<&Pvp2v2EnterUI::AskToJoin>(this));
+    Listen(join_button, Bind<&Pvp2v2EnterUI::Join>(this));
     // A second touch would open another room, and close the first.
     const auto await_room = [this] {
         for (const Widget<Button>& button : {match_button, team_room_button})
@@ -167,23 +164,14 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     FillLater(heroListAdapter, [this, info] { heroListAdapter->SetData(info.selected_heroes); });
     constexpr size_t defeats = 3;
     need_buy_ = info.lose_times >= static_cast<int32_t>(defeats) || info.win_times >= last;
-    has_won_all_ = std::max(info.win_times, info.twice_win_times) >= last;
     ticket_gob.SetActive(need_buy_);
     ticket_text->SetValue(TicketText());
     ticket_num_text->SetValue("1");
     free_text.SetActive(!need_buy_ && !info.joined);
     join_button.SetActive(!info.joined || need_buy_);
-    const bool is_free = info.joined && !need_buy_ && !countdown_button.Active();
-    match_button.SetActive(is_free);
-    team_room_button.SetActive(is_free);
-}
-
-// Each reward comes once a week, so a ticket may buy a run that brings none.
-void Pvp2v2EnterUI::AskToJoin() {
-    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    if (!need_buy_ || !has_won_all_ || !hall) return Join();
-    hall->confirmUI->ShowConfirm(TextOf("PVP_2V2_ALL_WON"), Bind<&Pvp2v2EnterUI::Join>(this),
-                                 TextOf("SYSTEM_TIPS_8"));
+    const bool goes_on = info.joined && !need_buy_;
+    match_button.SetActive(goes_on && !countdown_button.Active());
+    team_room_button.SetActive(goes_on);
 }
 
 void Pvp2v2EnterUI::Join() {
@@ -202,11 +190,9 @@ void Pvp2v2EnterUI::ShowMatching(bool is_matching) {
     if (is_matching == countdown_button.Active()) return;
     countdown_button.SetActive(is_matching);
     match_button.SetActive(!is_matching);
-    team_room_button.SetActive(!is_matching);
     const auto clock = Countdown::On(countdown_text);
     clock->text = [](int64_t seconds) {
-        return engine::Concat(TextOf("PVP_STOP_MATCHING"), ' ',
-                              TimeTexts::TimeToString(static_cast<int32_t>(seconds)));
+        return engine::Concat(TextOf("PVP_STOP_MATCHING"), ' ', TimeTexts::GetTimeDownSec(seconds));
     };
     is_matching ? clock->Since(Server::Now()) : clock->Stop();
 }
@@ -216,7 +202,7 @@ void Pvp2v2EnterUI::ShowMatching(bool is_matching) {
 void PvpPrepare2v2UI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise(); });
-    Listen(help_button, [] { HelpTipUI::ShowHelpTip("PVP_2V2_HELP", "SYSTEM_TIPS_422"); });
+    Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
     Listen(EVENT_DEFINE::PVP_2V2_OPEN_UI, Bind<&Pvp2v2EnterUI::Open>(&*enterUI));
     Listen(EVENT_DEFINE::PVP_2V2_CLOSE_UI, Bind<&Pvp2v2EnterUI::Close>(&*enterUI));
     Listen(S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,

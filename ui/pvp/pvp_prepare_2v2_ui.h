@@ -67,10 +67,9 @@ class Pvp2v2EnterUI : public BasicUIScreen {
 
   private:
     void Take(const S2C_PVP2V2Info& info);
-    void AskToJoin();
     void Join();
 
-    bool need_buy_ = false, has_won_all_ = false;
+    bool need_buy_ = false;
 };
 
 // Duels in teams: the page of the run, and in front of it the room, if there is one.

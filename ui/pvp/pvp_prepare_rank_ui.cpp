@@ -48,7 +48,7 @@ FIELDS(PvpRankRoomPlayerItem, portrait_gob, player_name, In(pet_gob, pet_icon));
 FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_button, help_button,
        In(useMoneyCardIcon, useMoneyCardText), season_text, chaos_mode_button, equity_mode_button,
        rankIconItem, standings_point_bar, standings_point_text,
-       In(next_rank_level_gob, reward_hero_icon, need_win_count_text, next_reward_text, next_reward_button),
+       In(next_rank_level_gob, rewardIcons, need_win_count_text, next_reward_text, next_reward_button),
        start_match_button, cancel_match_button, opponent_text, opponent_note, matching_text,
        prepare_for_war_button, line_up_text, face_template, ranking_button, rank_hero_button,
        season_hero_button, chat_button, pvpRankSeasonUI, pvpRankSeasonChangeUI);
@@ -76,12 +76,11 @@ std::string NameOf(int32_t rank, bool is_fair) {
         FieldOf(RowAt(Ranks().pvp2_rank, rank), is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name));
 }
 
-// The next reward of the season; null when the player has them all. The other arena may have brought some.
+// The next reward of the season; null when the player has reached them all.
 const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
-    const std::vector<int32_t>& drawn = Store<PvpRanks>().pvp_rank_info.box_drawn_list;
     return FirstWhere(Ranks().season_award, [&](const PvpSeasonBoxAward& box) {
         const bool is_empty = box.resource_reward.Empty() && box.item_reward.Empty();
-        return box.rank_point > own.season_top_rank_level && !is_empty && !Has(drawn, box.id);
+        return box.rank_point > own.season_top_rank_level && !is_empty;
     });
 }
 
@@ -96,10 +95,7 @@ void ShowSeason(const Widget<Text>& season_text) {
         const int64_t days = (seconds + day - 1) / day;
         return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
     };
-    clock->ended = [] {
-        Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_INFO);  // the end of the next one
-        Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO);
-    };
+    clock->ended = [] { Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO); };
     if (row) return clock->For(static_cast<double>(left));
     clock->Stop();
     season_text.SetActive(true);
@@ -184,6 +180,7 @@ void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
     mode_type_ = arena;
     ShowArena();
     start_match_button.SetActive(false);
+    cancel_match_button.SetActive(false);
     OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
 }
 
@@ -201,7 +198,6 @@ void PvpPrepareRankUI_V2::ShowArena() {
 void PvpPrepareRankUI_V2::UpdateRankInfo() {
     const PvpRankLevelInfo& own = Standing();
     ShowSeason(season_text);
-    keep_win_count.SetActive(own.keep_win_count > 1);
     keep_win_count->SetValue(TextOf("PVP_VICTORIES_IN_A_ROW", {std::to_string(own.keep_win_count)}));
     record_text->SetValue(TextOf(
         "PVP_RECORD", {std::to_string(Store<UserCurrentDBVO>().level), std::to_string(own.season_win_count),
@@ -223,10 +219,10 @@ void PvpPrepareRankUI_V2::UpdateReward() {
         has_next ? TextOf("PVP_NEXT_RANK", {std::to_string(rank->rank_star - own.rank_star + 1),
                                             NameOf(own.rank_level + 1, mode_type_ == equity)})
                  : "");
-    reward_hero_icon.SetActive(box != nullptr);
+    rewardIcons.SetActive(box != nullptr);
     next_reward_text.SetActive(box != nullptr);
     if (!box) return;
-    ShowAsset(reward_hero_icon, box->icon);
+    rewardIcons->SetData(box->resource_reward, box->item_reward);
     next_reward_text->SetValue(
         TextOf("PVP_NEXT_BOX", {NameOf(box->rank_point, mode_type_ == equity), TextOf(box->name)}));
 }
@@ -267,8 +263,7 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     start_match_button.SetActive(!room.is_match && !room.members.empty());
     cancel_match_button.SetActive(room.is_match);
     for (const Widget<Button>& button :
-         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, next_reward_button,
-          chaos_mode_button, equity_mode_button})
+         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, next_reward_button})
         button->SetInteractable(!room.is_match);
     opponent_text.SetActive(!room.is_match);
     opponent_note->SetValue(TextOf(room.is_match          ? "PVP_LOOKS_FOR_OPPONENT"
@@ -277,8 +272,7 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     if (std::exchange(was_match_, room.is_match) != room.is_match) {
         const auto clock = Countdown::On(matching_text);
         clock->text = [](int64_t seconds) {
-            return engine::Concat(TextOf("PVP_MATCHING"), ' ',
-                                  TimeTexts::TimeToString(static_cast<int32_t>(seconds)));
+            return engine::Concat(TextOf("PVP_MATCHING"), ' ', TimeTexts::GetTimeDownSec(seconds));
         };
         room.is_match ? clock->Since(Server::Now()) : clock->Stop();
     }

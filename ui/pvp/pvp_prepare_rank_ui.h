@@ -55,7 +55,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     Widget<Text> standings_point_text;
     Widget<SceneObject> next_rank_level_gob;
     Widget<Text> need_win_count_text, next_reward_text;
-    Widget<Picture> reward_hero_icon;
+    Widget<RewardIcons> rewardIcons;
     Widget<Button> next_reward_button;  // tells more of that
     Widget<Button> start_match_button, cancel_match_button;
     Widget<Text> opponent_text, opponent_note, matching_text;

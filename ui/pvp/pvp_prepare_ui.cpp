@@ -7,6 +7,7 @@
 #include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/server.h"
+#include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
@@ -67,6 +68,7 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
     matching_gob.SetActive(room.is_match);
     if (std::exchange(was_match_, room.is_match) == room.is_match) return;
     const auto clock = Countdown::On(matching_text);
+    clock->text = &TimeTexts::GetTimeDownSec;
     room.is_match ? clock->Since(Server::Now()) : clock->Stop();
 }
 

@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
@@ -36,7 +37,8 @@ void RandomEventItem::SetData(int32_t event_id) {
 }
 
 bool PvpRandomEventUI::IsFor(GameMode mode) {
-    return mode == GameMode::pvp_1v1_rank || mode == GameMode::angle_and_demon;
+    const ModeRow* row = FindModeRow(mode);
+    return row && (row->scene == GameScene::pvp_scene || row->scene == GameScene::angle_and_demon_scene);
 }
 
 void PvpRandomEventUI::RollInHall() {

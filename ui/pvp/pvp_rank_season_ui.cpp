@@ -20,11 +20,8 @@ void PvpRankSeasonChangeUI::OnShow() {
 }
 
 void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
-    if (!Object().Active()) {
-        changes_.clear();
-        step_ = 0;
-    }
-    changes_.push_back(info);
+    info_ = info;
+    step_ = 0;
     Object().SetActive(true);
     Draw();
 }
@@ -32,7 +29,7 @@ void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
 void PvpRankSeasonChangeUI::Draw() {
     constexpr int32_t fair = 1;  // arena
     const bool is_new = step_ == 1;
-    const S2C_SeasonChange& info = changes_.front();
+    const S2C_SeasonChange& info = info_;
     const std::string season = std::to_string(is_new ? info.now_season_id : info.now_season_id - 1);
     season_text->SetValue(
         engine::Concat(TextOf("PVP_SEASON", {season}), "  ",
@@ -43,11 +40,7 @@ void PvpRankSeasonChangeUI::Draw() {
 }
 
 void PvpRankSeasonChangeUI::Continue() {
-    if (++step_ > 1) {
-        changes_.pop_front();
-        step_ = 0;
-    }
-    changes_.empty() ? Close() : Draw();
+    ++step_ > 1 ? Close() : Draw();
 }
 
 // ---- what it brings

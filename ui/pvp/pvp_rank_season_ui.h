@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 
 #include "net/messages/honours_records.h"
 #include "ui/main/line_up_ui.h"
@@ -12,8 +11,7 @@ namespace game {
 
 struct PvpSeasonBoxAward;
 
-// Tells that a new season has begun: first how the last one has ended, then the player's new rank. Who has
-// fought in both arenas is told of one after the other.
+// Tells that a new season has begun: first how the last one has ended, then the player's new rank.
 class PvpRankSeasonChangeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -32,7 +30,7 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
     void Draw();
     void Continue();
 
-    std::deque<S2C_SeasonChange> changes_;  // the first one is shown
+    S2C_SeasonChange info_;
     int32_t step_ = 0;
 };
 

@@ -72,7 +72,10 @@ void PvpRankListUI::ListFields(engine::FieldList& list) {
 void PvpRankListUI::OnShow() {
     RankPage::OnShow();
     for (const Arena arena : {normal, fair})
-        Listen(arena_buttons[static_cast<size_t>(arena)], [this, arena] { SetPage(arena); });
+        Listen(arena_buttons[static_cast<size_t>(arena)], [this, arena] {
+            rank_type_ = Enum_PvPRankType::Server;
+            SetPage(arena);
+        });
     Listen(type_dropdown, Bind<&PvpRankListUI::ChooseType>(this));
     Listen(season_reward_button, [this] {
         EVENT_DEFINE::OPEN_SEASON_REWARD_PREVIEW_UI.Raise(rank_type_ == Enum_PvPRankType::World
@@ -81,11 +84,11 @@ void PvpRankListUI::OnShow() {
     });
 }
 
-void PvpRankListUI::Open(Enum_PvPRankType type, int32_t session_id, int32_t arena) {
+void PvpRankListUI::Open(Enum_PvPRankType type, int32_t session_id) {
     Object().SetActive(true);
     wanted_player_ = session_id;
     rank_type_ = type;
-    SetPage(arena);
+    SetPage(normal);
 }
 
 void PvpRankListUI::SetPage(int32_t arena) {
@@ -158,12 +161,8 @@ void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPR
                                                        .image = page.image,
                                                        .rank_level_info = arena == pvp_mode_ ? rank : none,
                                                        .cover = page.cover,
-                                                       .ornament_map = page.ornament_map,
                                                        .gender = page.gender,
-                                                       .level = page.level,
-                                                       .guild_name = page.guild_name,
-                                                       .guild_icon = page.guild_icon,
-                                                       .peerage_info = page.peerage_info});
+                                                       .level = page.level});
     }
     const S2C_PVPRankPlayerInfo* own = told(self.session_id);
     if (own || self.rank_level_info.rank_level != no_rank) places.push_back(own ? *own : self);

@@ -19,7 +19,7 @@ class PvpRankListUI : public RankPage {
 
     // The board of all servers only opens for players who have reached a certain rank.
     enum Arena : int32_t { normal, fair };
-    void Open(Enum_PvPRankType type, int32_t session_id, int32_t arena = normal);
+    void Open(Enum_PvPRankType type, int32_t session_id);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t arena);
 

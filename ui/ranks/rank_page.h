@@ -30,14 +30,13 @@ class RankPage : public BasicUIScreen {
     void TakeRefusal(const S2C_Lobby_Error& error);
 
     // Shows the board and chooses the wanted player, or else the first one; on an empty board the player
-    // himself. Who was wanted is only looked for once: later boards are other choices.
+    // himself.
     template <class Place, class Line>
     void Show(const std::vector<Place>& places, const Line& line, RankLine own) {
         EndLoading();
         board->Show(places, line, std::move(own));
-        const int32_t wanted = std::exchange(wanted_player_, PlayerCard::nobody);
-        const bool is_there = std::ranges::find(places, wanted, &Place::session_id) != places.end();
-        Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted : places.front().session_id);
+        const bool is_there = std::ranges::find(places, wanted_player_, &Place::session_id) != places.end();
+        Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted_player_ : places.front().session_id);
     }
 
     // Chooses the player who is shown beside the board; `nobody` stands for the player himself.

@@ -39,9 +39,7 @@ const RankUI::Page RankUI::pages[] = {
     {&RankUI::server_rank_list_button,
      [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
     {&RankUI::pvp_rank_list_button,
-     [](RankUI& ranks) {
-         ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_, ranks.arena_);
-     }},
+     [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
     {&RankUI::endless_rank_list_button, [](RankUI& ranks) { ranks.rankEndlessUI->Open(); }},
 };
 
@@ -68,11 +66,10 @@ void RankUI::OnShow() {
     loading_gob.SetActive(false);
 }
 
-void RankUI::Open(int32_t page, int32_t player, int32_t arena) {
+void RankUI::Open(int32_t page, int32_t player) {
     Object().SetActive(true);
     if (!is_init && current_page_ != nothing) return SelectRankItem(session_id_);
     session_id_ = player;
-    arena_ = arena;
     current_page_ = nothing;
     SetPage(page);
 }

@@ -42,7 +42,7 @@ class RankUI : public BasicUIScreen {
 
     // When the player comes back from somebody's page, everything is as he has left it.
     // `arena` is the kind of duels that is shown first.
-    void Open(int32_t page, int32_t player, int32_t arena = PvpRankListUI::normal);
+    void Open(int32_t page, int32_t player);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);
     int32_t CurrentPage() const { return current_page_; }
@@ -72,7 +72,6 @@ class RankUI : public BasicUIScreen {
 
     int32_t current_page_ = nothing;
     int32_t session_id_ = PlayerCard::nobody;
-    int32_t arena_ = PvpRankListUI::normal;
     int32_t select_level_ = nothing;
 };
 

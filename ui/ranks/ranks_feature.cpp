@@ -21,19 +21,18 @@ class GameStateRank final : public ScreenState<RankUI> {
     using ScreenState::ScreenState;
 
   protected:
-    // Arguments: the player to choose, the page, and the arena of duels. Without them, as on the way back
-    // from somebody's page, everything is as before.
+    // Arguments: the player to choose, and the page. Without them, as on the way back from somebody's page,
+    // everything is as before.
     void InitWith(const tolvi::StateData& data) override {
         if (data.Count() > 0) player_ = data.Get<int32_t>(0);
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
-        arena_ = data.Count() > 2 ? data.Get<int32_t>(2) : PvpRankListUI::normal;
     }
     void DelayEnter(RankUI& ranks) override {
         // He has left the way that began in his guild.
         if (self.LastStateName() == "GAME_STATE_MAIN") Store<CampaignProgress>().isGuildToRank = false;
         const bool is_from_home = self.LastStateName() == "GAME_STATE_HOME";  // with whom he has visited
         if (!ComesBack() && !is_from_home) ranks.is_init = true;
-        ranks.Open(page_, player_, arena_);
+        ranks.Open(page_, player_);
         ranks.is_init = true;
         Listen(ranks.btn_close, Bind<&GameStateRank::Close>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
@@ -59,7 +58,7 @@ class GameStateRank final : public ScreenState<RankUI> {
         BackToChoice();
     }
 
-    int32_t page_ = RankUI::nothing, player_ = PlayerCard::nobody, arena_ = PvpRankListUI::normal;
+    int32_t page_ = RankUI::nothing, player_ = PlayerCard::nobody;
 };
 
 constexpr HallScreenRow screens[] = {

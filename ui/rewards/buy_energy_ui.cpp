@@ -131,8 +131,10 @@ bool BuyEnergyUI::CanBuy(const Pack& pack) const {
                           ? TextOf("SYSTEM_TIPS_986")
                           : TextOf("SYSTEM_TIPS_985", {std::to_string(pack.next_noble_level)}));
     }
+    // Of other resources the server tells when there are too few.
+    if (pack.price.type != premium) return true;
     if (Store<Backpack>().GetResourceNum(pack.price.type) >= pack.price.count) return true;
-    if (pack.price.type != premium || !is_in_hall) {
+    if (!is_in_hall) {
         return refuse(
             TextOf("RESOURCE_SHORT", {RewardLook::GetName(ItemAnyInfo::OfResource(pack.price.type, 0))}));
     }

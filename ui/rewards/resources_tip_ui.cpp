@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "ui/settlement/settlement_hero_level_up_ui.h"
 
 namespace game {
 
@@ -24,6 +26,15 @@ void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewa
 }
 
 }  // namespace
+
+void ResourcesTipUI::OpenFirstReward(const S2C_UserReward& reward,
+                                     std::vector<S2C_HeroLevelUpInfo> lvup_infos, GameMode mode) {
+    std::vector<RewardPage> pages = RewardTips::PagesOf(reward, mode);
+    std::erase_if(lvup_infos, [](const S2C_HeroLevelUpInfo& hero) { return hero.use_exp <= 0; });
+    if (!lvup_infos.empty())
+        pages.push_back({.open = [lvup_infos] { SettlementHeroLevelUpUI::OpenAsReward(lvup_infos); }});
+    RewardTips::Instance().Add(std::move(pages));
+}
 
 void ResourcesTipUI::OnShow() {
     BasicUIScreen::OnShow();

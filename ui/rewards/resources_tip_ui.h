@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct S2C_HeroLevelUpInfo;
+
 // Shows the rewards that the player has just got; all parts of the game use it.
 //
 //     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(goods.resources, goods.items));
@@ -25,10 +27,9 @@ class ResourcesTipUI : public BasicUIScreen {
     static void Open(std::vector<ItemAnyInfo> rewards, const Action& then = {}) {
         RewardTips::Instance().Add(std::move(rewards), then);
     }
-    // Shows the rewards of a battle, page by page.
-    static void OpenFirstReward(const S2C_UserReward& reward, GameMode mode, const Action& then = {}) {
-        RewardTips::Instance().Add(RewardTips::PagesOf(reward, mode), then);
-    }
+    // Shows the rewards of a battle, page by page, and then the heroes who have learned something.
+    static void OpenFirstReward(const S2C_UserReward& reward, std::vector<S2C_HeroLevelUpInfo> lvup_infos,
+                                GameMode mode);
 
     // Scripts add one reward after the other, and then show all of them.
     static void OpenYVKItemResource(int32_t id, int32_t type, int64_t count) {

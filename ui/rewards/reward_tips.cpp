@@ -136,16 +136,6 @@ RewardPage RewardTips::PageOf(AnyInfos rewards) {
     return page;
 }
 
-std::string RewardTips::FactsOf(const S2C_UserReward& reward, GameMode mode) {
-    const bool was_away = !reward.offline_resource.empty() || !reward.offline_item.empty();
-    std::string facts;
-    for (const std::string& fact : {was_away && CountsTime(mode) ? OfflineTitle(mode) : std::string(),
-                                    WeekNote(mode), reward.final_damage > 0 ? BossNote(reward) : ""}) {
-        if (!fact.empty()) facts += (facts.empty() ? "" : "　") + fact;
-    }
-    return facts;
-}
-
 std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMode mode) {
     std::vector<RewardPage> pages;
     for (const auto& page : battle_pages) pages.push_back(page(reward, mode));
@@ -153,7 +143,9 @@ std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMo
 }
 
 void RewardTips::Add(std::vector<RewardPage> pages, const Action& then) {
-    std::erase_if(pages, [](const RewardPage& page) { return page.rewards.empty() && page.extra.empty(); });
+    std::erase_if(pages, [](const RewardPage& page) {
+        return page.rewards.empty() && page.extra.empty() && !page.open;
+    });
     const bool is_next = reward_tips_queue_.empty();
     for (RewardPage& page : pages) Introduce(page.rewards);
     for (RewardPage& page : pages) reward_tips_queue_.push_back({std::move(page), {}});
@@ -171,7 +163,6 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
     constexpr int32_t in_passing = 1, to_be_looked_at = 2;
     if (tips.type == in_passing) ShowInPassing(tips);
     if (tips.type != to_be_looked_at) return;
-    if (taker_) return taker_(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
     // Battles of the story show their rewards themselves, but not when they are skipped.
     const bool is_sweep = std::exchange(StoryDBManager::Instance().isSweep, false);
     const bool is_in_battle = !MainSceneCanvasUI::Instance();
@@ -186,6 +177,7 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
 
 void RewardTips::CheckRewardTips() {
     if (reward_tips_queue_.empty()) return;
+    if (const Action open = reward_tips_queue_.front().page.open) return open();
     HallScreens::Open<ResourcesTipUI>([this](ResourcesTipUI& screen) {
         if (!reward_tips_queue_.empty()) screen.Show(reward_tips_queue_.front().page);
     });
@@ -196,7 +188,7 @@ void RewardTips::CloseFirst() {
     const Action then = std::move(reward_tips_queue_.front().then);
     reward_tips_queue_.pop_front();
     const bool has_more = !reward_tips_queue_.empty();
-    if (!has_more) HallScreens::Close<ResourcesTipUI>();
+    if (!has_more || reward_tips_queue_.front().page.open) HallScreens::Close<ResourcesTipUI>();
     if (then) then();  // may add others
     if (has_more) {
         CheckRewardTips();

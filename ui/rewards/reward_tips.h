@@ -24,6 +24,7 @@ struct RewardPage {
     std::string extra_title;
     std::vector<ItemAnyInfo> extra;  // extra rewards
     int32_t noble_level = 0;         // noble level that the player has reached by them
+    engine::Callback<void()> open;   // shows another screen in place of all this, which ends with CloseFirst
 };
 
 // The queue of rewards that the player hasn't seen yet. ResourcesTipUI shows them page by page; during a
@@ -40,10 +41,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     void Add(std::vector<RewardPage> pages, const Action& then = {});
     // Handles the server's message about changed resources: they are shown for a moment, or as a page.
     void Take(const S2C_RewardTips& tips);
-    // Hands all further rewards of that message to somebody who shows them himself, such as the result of a
-    // battle. {} ends that.
-    using Taker = engine::Callback<void(const std::vector<ItemAnyInfo>& rewards)>;
-    void HandOver(const Taker& taker) { taker_ = taker; }
 
     // Shows the first page, if there is one and the hall is there.
     void CheckRewardTips();
@@ -67,9 +64,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
     // Pages for the first victory in a level, then for all other rewards, then for damage to its boss.
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);
-    // In one line, for whoever shows all of them together: how long the player was away, how often he may
-    // still fight in this week, what he has done to the last boss. Empty when nothing of it counts.
-    static std::string FactsOf(const S2C_UserReward& reward, GameMode mode);
 
   private:
     struct Waiting {
@@ -77,7 +71,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
         Action then;
     };
     std::deque<Waiting> reward_tips_queue_;
-    Taker taker_;
 };
 
 }  // namespace game

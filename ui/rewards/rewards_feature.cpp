@@ -8,6 +8,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -112,8 +113,9 @@ constexpr TrialRow trials[] = {
 void TakeRewardTips(const S2C_RewardTips& tips) {
     RewardTips::Instance().Take(tips);
 }
+// They don't wait for the hall.
 void ShowNewThings(const std::vector<ItemAnyInfo>& things) {
-    RewardTips::Instance().Add(things);
+    if (MainSceneCanvasUI::Instance()) RewardTips::Instance().Add(things);
 }
 void ShowEarned(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items) {
     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(resources, items));

@@ -179,7 +179,8 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         card.SetRadius(10);
         card.SetAddress(level.landscape);
     }
-    room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
+    const bool has_name = !room.room_name.empty() && rules_->mode != GameMode::mgve;
+    room_name->SetValue(has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != HallType::Alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
@@ -222,7 +223,7 @@ bool BasicRoomUI::CanCall() const {
 
 void BasicRoomUI::Remind() {
     const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
-    const bool is_told = rules_->reminders && CanCall() && has_seats && !room_.has_password;
+    const bool is_told = rules_->reminders && CanCall() && has_seats;
     reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
 }
 
@@ -308,7 +309,8 @@ void BasicRoomUI::QuitRoom() {
 }
 
 void BasicRoomUI::OpenInviteeChannel() {
-    if (!Store<Guild>().HasGuild()) return Invitee(CallChannel::World);
+    const bool is_for_all = rules_->mode == GameMode::mgve || rules_->mode == GameMode::pvp_nvn;
+    if (is_for_all || !Store<Guild>().HasGuild()) return Invitee(CallChannel::World);
     object_channel.SetActive(true);
     engine::PutInFront(*object_channel);  // of the seats
 }
@@ -326,9 +328,9 @@ void BasicRoomUI::OnStep() {
 }
 
 void BasicRoomUI::UpdateQuitTips() {
-    const int64_t rests = (CallUpRests() + 999) / 1000;
+    const int64_t rests = CallUpRests();
     invitation_button->SetInteractable(rests == 0);
-    cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests, 's') : "");
+    cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests / 1000, 's') : "");
     const RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
     const QuitTimeData& own = timers.Of(RoomQuitTimeManager::self);
     nostart_gob.SetActive(own.IsShown());

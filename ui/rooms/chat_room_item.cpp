@@ -109,6 +109,7 @@ void ChatRoomItem::JoinRoom() {
     const RoomRules* rules = RulesOf(room_);
     const GameMode mode = rules ? rules->mode : GameMode::no_in_game;
     if (IsRefused(mode, room_.level)) return;
+    LastAsked() = {.mode = mode, .room = room_.room_id};
     AskToJoin({.mode = mode,
                .room_id = room_.room_id,
                .level = room_.level,

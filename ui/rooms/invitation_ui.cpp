@@ -42,6 +42,13 @@ std::optional<InviteJoinRoomData> FindInvitation(int64_t id) {
     return found == All().end() ? std::nullopt : std::optional(*found);
 }
 
+// Those that nobody has answered in time.
+bool DropOldInvitations() {
+    if (!Store<Invitations>().ClearInviteTimeOut()) return false;
+    EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
+    return true;
+}
+
 }  // namespace
 
 // ---- one of several
@@ -72,15 +79,14 @@ void InvitationAllUI::OnShow() {
     Listen(RAID_AGREE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidAgree>(this));
     Listen(RAID_REFUSE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidRefuse>(this));
     Listen(GAME_STATE_CHANAGED_EXIT("GAME_STATE_MAIN"), Bind<&InvitationAllUI::Close>(this));
-    count_ = 0;
 }
 
 void InvitationAllUI::Open() {
     constexpr int32_t knock = 343;  // a sound
     Object().SetActive(!All().empty());
-    if (All().size() > count_) SoundPlayManager::Instance().PlayFunctionSound(knock);
-    count_ = All().size();
-    if (!All().empty()) UpdateList();
+    if (All().empty()) return;
+    SoundPlayManager::Instance().PlayFunctionSound(knock);
+    UpdateList();
 }
 
 void InvitationAllUI::UpdateList() {
@@ -112,13 +118,12 @@ void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
     icon->SetData(view.inviter);
     ShowPlayerName(friend_name, view.inviter.name);
     room_name->SetValue(view.room);
-    // A seat is kept free for the invited player, so the room never looks full.
-    const int32_t there = std::min(view.players, view.seats - 1);
-    count->SetValue(view.seats > 0 ? Concat(there, '/', view.seats) : "");
+    count->SetValue(view.seats > 0 ? Concat(view.players, '/', view.seats) : "");
 }
 
 void InvitationAllUI::OnStep() {
     BasicUIScreen::OnStep();
+    if (DropOldInvitations()) return;
     if (All().empty()) return Close();
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation) return;
@@ -172,22 +177,12 @@ void InvitationAllUI::JoinTeam(int64_t id, const S2C_PVP2V2Info& info) {
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(id);
     if (!invitation) return;
     const bool is_over = info.joined && (info.win_times >= most_wins || info.lose_times >= most_defeats);
-    const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
-    if (info.joined && !is_over) {
+    if (!is_over) {
         Join(*invitation);
-    } else if (canvas && is_over) {
+    } else if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
         canvas->confirmUI->ShowConfirm(
             TextOf("SYSTEM_TIPS_1010"), [] { EVENT_DEFINE::GOTO_PVP2V2_UI.Raise(); }, TextOf("SYSTEM_TIPS_8"),
             [] { InvitationUI::Close(); });
-    } else if (canvas) {
-        // The duel counts for a run of this week, which he hasn't begun yet.
-        canvas->confirmUI->ShowConfirm(
-            TextOf("PVP_2V2_BEGIN_RUN"),
-            [room = invitation->room_id] {
-                Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_JOIN);
-                game::Join(GameMode::pvp_nvn, room);
-            },
-            TextOf("SYSTEM_TIPS_8"), [refused = *invitation] { Refuse(refused); });
     }
     ClearInviteList(*invitation);
 }
@@ -224,9 +219,10 @@ void InvitationAllUI::OnRaidRefuse() {
 void InvitationUI::RefreshJoinRoom() {
     if (All().empty()) return Close();
     const bool is_shown = HallScreens::Held<InvitationAllUI>().Active();
-    // In a room it waits behind a button, but who is alone there, or has none yet, keeps nobody waiting.
-    const bool has_company = Rooms::Present().members.size() > 1;
-    if (!is_shown && Store<Invitations>().isJoinAnyRoom && has_company) return;
+    // In a room it waits behind a button. Whoever stands there without one, as before a duel of two, has
+    // none.
+    const bool has_room = !Rooms::Present().members.empty();
+    if (!is_shown && Store<Invitations>().isJoinAnyRoom && has_room) return;
     OpenTips();
 }
 
@@ -242,15 +238,14 @@ void InvitationUI::Close() {
     HallScreens::Close<InvitationAllUI>();
 }
 
-void InvitationUI::TellMissed(const InviteJoinRoomData& invitation) {
-    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    const std::optional<InvitationView> view = InvitationView::Of(invitation);
-    if (hall && view) hall->tipUI->ShowTipLabel(TextOf("INVITATION_MISSED", {view->inviter.name}));
-}
-
 void InvitationSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(show_button, [] { EVENT_DEFINE::INVITATION_OPEN_TIPS.Raise(); });
+}
+
+void InvitationSmallUI::OnStep() {
+    BasicUIScreen::OnStep();
+    DropOldInvitations();
 }
 
 void InvitationSmallUI::Refresh() {

@@ -68,7 +68,6 @@ class InvitationAllUI : public BasicUIScreen {
 
     RowPool<InviteListItem> invite_list_;
     int64_t cur_choose_id_ = -1;
-    size_t count_ = 0;
     Question run_;  // how he stands in the duels of two
 };
 
@@ -77,8 +76,6 @@ struct InvitationUI {
     static void RefreshJoinRoom();
     static void OpenTips();
     static void Close();
-    // Who has invited the player in vain.
-    static void TellMissed(const InviteJoinRoomData& invitation);
 };
 
 // These take a single invitation and add it to the list.
@@ -101,6 +98,7 @@ class InvitationSmallUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // Shows or hides itself.
     void Refresh();

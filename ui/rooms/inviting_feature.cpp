@@ -22,7 +22,6 @@ constexpr HallScreenRow screens[] = {
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA, InvitationUI::RefreshJoinRoom>(),
     When<EVENT_DEFINE::INVITATION_OPEN_TIPS, InvitationUI::OpenTips>(),
-    When<EVENT_DEFINE::INVITATION_MISSED, InvitationUI::TellMissed>(),
 };
 
 // ---- to look at

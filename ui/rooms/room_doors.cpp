@@ -14,9 +14,7 @@ FIELDS(JoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_
 
 std::optional<int32_t> RoomNumberIn(const engine::InputField& field) {
     int32_t room = 0;
-    if (engine::ParseNumber(field.Trimmed(), room)) return room;
-    UIUtils::ShowTip("ROOM_NUMBER_MISSING");
-    return {};
+    return engine::ParseNumber(field.Trimmed(), room) ? std::optional(room) : std::nullopt;
 }
 
 // ---- a room of one's own

@@ -12,7 +12,7 @@ namespace game {
 
 struct RoomRules;
 
-// The number of a room that the player has typed. Where it's none, he is told so.
+// The number of a room that the player has typed.
 std::optional<int32_t> RoomNumberIn(const engine::InputField& field);
 
 // Opens a room of a mode, with a password or for everybody. Where rooms have names, the player gives it one.

@@ -16,7 +16,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "net/by_itself.h"
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "ui/base/player_name.h"
@@ -34,7 +33,6 @@ namespace {
 
 constexpr int32_t offline = 0, online = 1;
 constexpr int32_t not_joined = -1;
-constexpr float until_next_question = 5;  // seconds
 
 // Players who can join at once come first.
 std::vector<PlayerCard> CardsOf(std::vector<S2C_FriendVO> players) {
@@ -119,12 +117,6 @@ void RoomInviteUI::OnShow() {
                    {.button = guild_button}});
 }
 
-void RoomInviteUI::OnHide() {
-    CancelCalls();
-    BasicUIScreen::OnHide();
-}
-
-// A player without friends sees everybody who is online first.
 void RoomInviteUI::Open() {
     const bool is_new = !Object().Active();
     Object().SetActive(true);
@@ -132,7 +124,7 @@ void RoomInviteUI::Open() {
     const RoomRules* rules = Rooms::Current();
     guild_button.SetActive(rules && rules->invites_guild);
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
-    SetPage(Store<Friends>().GetFriends().empty() ? recently : friends);
+    SetPage(friends);
 }
 
 void RoomInviteUI::Close() {
@@ -148,38 +140,18 @@ void RoomInviteUI::Turn(int page) {
     static constexpr const char* nobody[] = {"ROOM_INVITE_NO_FRIENDS", "ROOM_INVITE_NO_PARTNERS",
                                              "ROOM_INVITE_NOBODY", "ROOM_INVITE_NO_GUILD"};
     current_page_ = page;
-    CancelCalls();
     const bool lacks_guild = page == guild && !Store<Guild>().HasGuild();
     no_friend_text->SetValue(TextOf(lacks_guild ? "ROOM_INVITE_GUILDLESS" : nobody[page]));
     players_.clear();
     Draw();
-    if (page == friends) {
-        RefreshFriend();
-        CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
-    }
-    if (page == recently) {
-        Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
-        CallLater(until_next_question, Bind<&RoomInviteUI::RefreshRecently>(this));
-    }
+    if (page == friends) RefreshFriend();
+    if (page == recently) Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
     if (page == guild) OnClickGuildRole();
-    keeps_places_ = false;  // these are what was known before
 }
 
 void RoomInviteUI::RefreshFriend() {
     if (current_page_ != friends) return;
     Fill(CardsOf(Store<Friends>().GetFriends()));
-}
-
-// Both ask again every few seconds, as players come and go, and end their battles.
-void RoomInviteUI::AskForFriends() {
-    const ByItself again;
-    Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
-    CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
-}
-void RoomInviteUI::RefreshRecently() {
-    const ByItself again;
-    Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
-    CallLater(until_next_question, Bind<&RoomInviteUI::RefreshRecently>(this));
 }
 
 void RoomInviteUI::GetRecentlyFriendList(const S2C_FriendList& list) {
@@ -192,42 +164,19 @@ void RoomInviteUI::OnClickGuildRole() {
     Store<Guild>().AskForMembers();
 }
 
-// Lists only members who could join, and those who could when the player has begun to look.
+// Only members who could join.
 void RoomInviteUI::RefreshGuildList() {
     if (current_page_ != guild || !Store<Guild>().HasGuild()) return;
     std::vector<PlayerCard> players;
     for (const UserGuildMemberVO& member : Store<Guild>().guild_info.members) {
-        const bool is_seen = member.online != offline &&
-                             std::ranges::count(players_, member.session_id, &PlayerCard::session_id) > 0;
-        if ((member.online == online || is_seen) && member.session_id != Store<UserCurrentDBVO>().session_id)
+        if (member.online == online && member.session_id != Store<UserCurrentDBVO>().session_id)
             players.push_back(CardOf(member));
     }
     Fill(std::move(players));
 }
 
-// Who is seen stays where he is, whatever he does meanwhile: a touch there is for him. Those who have come
-// since and could join stand behind the last one who could, where there is nothing to touch.
-std::vector<PlayerCard> RoomInviteUI::InTheirPlaces(std::vector<PlayerCard> players) const {
-    std::vector<PlayerCard> seen = players_;
-    for (PlayerCard& card : seen) {
-        const auto now = std::ranges::find(players, card.session_id, &PlayerCard::session_id);
-        if (now == players.end()) {
-            card.online = offline;
-        } else {
-            card = std::move(*now);
-            players.erase(now);
-        }
-    }
-    const auto can_join = [](const PlayerCard& card) { return card.online == online; };
-    const auto others = std::stable_partition(players.begin(), players.end(), can_join);
-    seen.insert(seen.end(), others, players.end());
-    const auto last = std::find_if(seen.rbegin(), seen.rend(), can_join);
-    seen.insert(last.base(), players.begin(), others);
-    return seen;
-}
-
 void RoomInviteUI::Fill(std::vector<PlayerCard> players) {
-    players_ = std::exchange(keeps_places_, true) ? InTheirPlaces(std::move(players)) : std::move(players);
+    players_ = std::move(players);
     const RoomRules* rules = Rooms::Current();
     if (rules && rules->has_teams_of_two && !players_.empty()) {
         std::vector<int32_t> ids;

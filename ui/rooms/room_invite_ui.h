@@ -57,7 +57,6 @@ class RoomInviteUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     void Open();
     void Close();
@@ -74,19 +73,15 @@ class RoomInviteUI : public BasicUIScreen {
   private:
     void Turn(int page);
     void RefreshFriend();
-    void AskForFriends();
-    void RefreshRecently();
     void GetRecentlyFriendList(const S2C_FriendList& list);
     void OnClickGuildRole();
     void RefreshGuildList();
     void TakeTeamRecords(const S2C_PVP2V2Infos& records);
     void Fill(std::vector<PlayerCard> players);
-    std::vector<PlayerCard> InTheirPlaces(std::vector<PlayerCard> players) const;
     void Draw();
 
     int current_page_ = -1;
     std::vector<PlayerCard> players_;
-    bool keeps_places_ = false;  // once the page is there
     std::map<int32_t, int32_t> wins_;
 };
 using PvpRoomInviteUI = RoomInviteUI;

@@ -91,12 +91,11 @@ void RoomPasswordUI::JoinFinished() {
 void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
     constexpr int32_t wrong_password = 9765;
     const std::string why = ErrorCodeUtils::GetErrorCodeTips(error);
-    const auto door = HallScreens::Held<RoomPasswordUI>();
-    if (door.Active()) return door->error_text->SetValue(why);
+    if (const auto door = HallScreens::Held<RoomPasswordUI>(); door.Active()) door->error_text->SetValue(why);
     const AskedRoom asked = std::exchange(LastAsked(), {});
     if (error.error_code != wrong_password || asked.room <= 0)
         return UIUtils::ShowError(why, {}, "SYSTEM_TIPS_270");
-    // The room has got a password since the player was invited.
+    // The room has got a password since others were called there.
     HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& opened) {
         opened.OpenPassword(asked.room, asked.mode);
         opened.error_text->SetValue(why);

@@ -10,6 +10,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/pvp.h"
 #include "ui/canvases/hall_screens.h"
@@ -121,7 +122,7 @@ void CloseScreen(int32_t screen) {
     ScriptView::Close(engine::Concat(screen));
 }
 void OpenPlainPage(const std::string& title) {
-    HallScreens::Open<PlainPageUI>([title](PlainPageUI& page) { page.Open({.title = title}); });
+    HallScreens::Open<PlainPageUI>([title](PlainPageUI& page) { page.Open({.title = TextOf(title)}); });
 }
 
 constexpr EventRow events[] = {

@@ -38,7 +38,7 @@ void SetCdkPopUI::Open(const std::string& cdk_str) {
 
 void SetCdkPopUI::OkClick() {
     if (input_cdk->Trimmed().empty()) return ShowErrorTips("KEY_ERROR_2074");
-    Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Trimmed()});
+    Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Value()});
     // The gift opens a window of its own, so there's nothing to do after the answer.
     LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::RESOURCES_CHANGE, S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE,
                              S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR});

@@ -95,7 +95,6 @@ void OptionView::ShowVolume() {
     if (!row_->volume) return;
     const float volume = Settings().Get(*row_->volume);
     volume_slider->SetValueSilently(volume);
-    volume_slider->SetInteractable(Settings().Is(row_->option));
     volume_text->SetValue(std::to_string(std::lround(volume * 100)));
 }
 

@@ -50,7 +50,7 @@ void SettingUI::RefreshButtonState() {
 // The clean-up is locked while files are being downloaded.
 void SettingUI::DownloadUpdate() {
     const AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
-    clean_button->SetInteractable(downloads.GetPauseDownload() || !downloads.IsNeedDownloadFiles());
+    clean_button->SetInteractable(downloads.GetIsDownloadStop() || !downloads.IsNeedDownloadFiles());
 }
 
 }  // namespace game

@@ -23,7 +23,6 @@ void UpdateUserNameUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&UpdateUserNameUI::Close>(this));
     Listen(btn_update_name, Bind<&UpdateUserNameUI::UpdateName>(this));
-    Listen(user_name, Bind<&UpdateUserNameUI::Follow>(this));
     Listen(S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR, &UIUtils::ShowRefusal);
     Listen(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, Bind<&UpdateUserNameUI::UpdateUserInfo>(this));
     user_name->SetLimit(longest);
@@ -35,7 +34,6 @@ void UpdateUserNameUI::Open() {
     user_name->Focus();
     wanted_.clear();
     ShowPrice();
-    Follow("");
 }
 
 void UpdateUserNameUI::ShowPrice() {
@@ -57,10 +55,6 @@ void UpdateUserNameUI::ShowPrice() {
     has_diamond->SetHasData(costResVO.type);
 }
 
-void UpdateUserNameUI::Follow(const std::string&) {
-    btn_update_name->SetInteractable(!user_name->Trimmed().empty());
-}
-
 void UpdateUserNameUI::UpdateName() {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (texts.CheckHasBadWord(user_name->Value())) {
@@ -77,7 +71,7 @@ void UpdateUserNameUI::UpdateName() {
 }
 
 void UpdateUserNameUI::Send() {
-    wanted_ = user_name->Trimmed();
+    wanted_ = user_name->Value();
     name_before_ = Store<UserCurrentDBVO>().name;
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_USER_NAME, {.name = wanted_});
     LockUntilAnswer(btn_update_name,

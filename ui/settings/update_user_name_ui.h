@@ -30,7 +30,6 @@ class UpdateUserNameUI : public BasicUIScreen {
 
   private:
     void ShowPrice();
-    void Follow(const std::string& typed);
     void UpdateName();
     void Send();
     void UpdateUserInfo(const S2C_UserInfo& player);

@@ -15,24 +15,21 @@
 #include "engine/templates/flat_figure.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
-#include "ui/rewards/resources_tip_ui.h"
 
 namespace game {
 
-FIELDS(BattleCleanUI, landscape, hero_gob, monsters_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars,
-       win_gob, lose_gob, headline_text, level_name, time_text, wave_title, wave_text,
-       In(hp_gob, hp_title, hp_text), In(kill_gob, kill_text),
-       In(heroes_gob, heroes_title, total_damage_text, hero_item, no_data_gob, hero_button, data_button),
-       In(reward_gob, rewardIcons, more_button), facts_text,
-       In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
-       In(hint_gob, hint_text), btn_again, btn_continue);
+FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
+       headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
+       In(kill_gob, kill_text), In(heroes_gob, hero_item, no_data_gob, hero_button),
+       In(reward_gob, rewardIcons), In(level_gob, level_text, add_exp_text, progress_text, progress_bar),
+       clean_gob, In(hint_gob, hint_text), btn_continue);
 
 namespace {
 
 using engine::Concat;
 
 std::string BackdropOf(const BattleEnd& end) {
-    return end.IsWon() || end.counts_as_won ? "backdrop/victory" : "backdrop/defeat";
+    return end.HasWon() ? "backdrop/victory" : "backdrop/defeat";
 }
 
 // The table counts from 0, the levels of players from 1.
@@ -45,58 +42,28 @@ bool IsHighest(int32_t level) {
 
 }  // namespace
 
-BattleGain BattleGain::Of(const std::vector<ItemAnyInfo>& rewards) {
-    BattleGain gain;
-    const auto is_exp = [](const ItemAnyInfo& info) {
-        return info.item_type == ITEM_TYPE::resource &&
-               info.item_id == static_cast<int32_t>(UserResourcesType::player_exp);
-    };
-    for (const ItemAnyInfo& info : rewards) {
-        if (is_exp(info)) {
-            gain.exp += info.item_count;
-            continue;
-        }
-        // A first victory brings some things twice, once for itself and once as any victory: they are added
-        // up.
-        const auto known = std::ranges::find_if(gain.rewards, [&](ItemAnyInfo other) {
-            other.item_count = info.item_count;
-            return other == info;
-        });
-        if (known == gain.rewards.end()) {
-            gain.rewards.push_back(info);
-        } else {
-            known->item_count += info.item_count;
-        }
-    }
+BattleGain BattleGain::Of(const S2C_UserReward& reward) {
+    BattleGain gain{.rewards = RewardLists::GetAnyInfoList(reward), .exp = 0};
+    std::erase_if(gain.rewards, [&gain](const ItemAnyInfo& info) {
+        const bool is_exp = info.item_type == ITEM_TYPE::resource &&
+                            info.item_id == static_cast<int32_t>(UserResourcesType::player_exp);
+        if (is_exp) gain.exp = info.item_count;
+        return is_exp;
+    });
     return gain;
-}
-
-void BattleCleanUI::OnCreate() {
-    BasicUIScreen::OnCreate();
-    buttons_ = {btn_continue, btn_again};
-}
-
-void BattleCleanUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(more_button, Bind<&BattleCleanUI::ShowAllRewards>(this));
-    Listen(btn_again, Callback<void()>([this] { LockUntilAnswer(btn_again, {}); }));
 }
 
 std::vector<std::string> BattleCleanUI::PicturesOf(const BattleEnd& end) {
     std::vector<std::string> pictures = {BackdropOf(end)};
-    const HeroConfigManager& config = HeroConfigManager::Instance();
-    for (const BattleEnd::Hero& hero : end.heroes) {
-        const SkinDataVO* skin = config.GetSkinData(hero->skin_id);
-        if (!skin) continue;
-        pictures.push_back(skin->icon);
-        if (hero == end.BestHero()) pictures.push_back(engine::FlatFigure::PortraitOf(skin->spine));
-    }
+    const BattleEnd::Hero best = end.BestHero();
+    const SkinDataVO* skin = best ? HeroConfigManager::Instance().GetSkinData(best->skin_id) : nullptr;
+    if (skin) pictures.insert(pictures.end(), {skin->icon, engine::FlatFigure::PortraitOf(skin->spine)});
     return pictures;
 }
 
 void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     Object().SetActive(true);
-    is_win_ = end.IsWon() || end.counts_as_won;
+    is_win_ = end.HasWon();
     wave_ = std::max(end.wave, 1);
     landscape->SetAddress(BackdropOf(end));
     headline_text->SetValue(end.headline);
@@ -105,30 +72,31 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
     for (const Widget<Picture>& star : stars)
         star->SetTint(end.IsGood() ? engine::look::gold : engine::Hex(0x3a4a66));
-    UpdateHeroStatis(end);
+    UpdateHeroStatis(end, is_main_scene);
     ShowFacts(end);
-    ShowHeroes(end, is_main_scene);
     reward_gob.SetActive(false);
-    facts_text->SetValue("");
     level_gob.SetActive(false);
     has_advice_ = false;
     why_nothing_.clear();
     hint_gob.SetActive(false);
-    btn_again.SetActive(false);
-    PlaceButtons(false);
     SetContinue(false);
 }
 
-void BattleCleanUI::UpdateHeroStatis(const BattleEnd& end) {
+void BattleCleanUI::UpdateHeroStatis(const BattleEnd& end, bool is_main_scene) {
     const BattleEnd::Hero best = end.BestHero();
     const SkinDataVO* skin = best ? HeroConfigManager::Instance().GetSkinData(best->skin_id) : nullptr;
+    had_heroes_ = !end.heroes.empty();
+    hero_button.SetActive(had_heroes_);
     hero_gob.SetActive(skin != nullptr);
-    monsters_gob.SetActive(end.cities_total > 0);
     mvp_gob.SetActive(skin != nullptr);
+    hero_item.SetActive(skin != nullptr);
+    no_data_gob.SetActive(!skin);
     if (!skin) return;
     if (hero_gob) UIUtils::SetHeroSpine(skin->skin_id, *hero_gob);
     mvp_name->SetValue(TextOf(skin->name));
     mvp_desc->SetValue(TextOf(skin->desc));
+    hero_item->SetData(*best, *end.all_heroes);
+    hero_item->CountUp(is_main_scene);
 }
 
 void BattleCleanUI::ShowFacts(const BattleEnd& end) {
@@ -147,83 +115,34 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     wave_text->SetValue(TextOf(tells_endured ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
-        wave_text->SetValue(HeroMeasure::Of(HeroSettlementSort::damage).text(end.boss_damage));
+        wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
     }
-    const bool is_siege = end.cities_total > 0;
-    if (is_siege) {
-        wave_title->SetValue(TextOf("SETTLEMENT_CITIES"));
-        wave_text->SetValue(Concat(end.cities, " / ", end.cities_total));
-    }
-    heroes_title->SetValue(TextOf(is_siege ? "SETTLEMENT_DEFENDERS" : "SETTLEMENT_HEROES"));
-    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_CRYSTAL"));
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));
-    kill_text->SetValue(GameUtils::GetFullValue(end.all_heroes ? end.all_heroes->kill.Get() : 0));
-}
-
-void BattleCleanUI::ShowHeroes(const BattleEnd& end, bool is_main_scene) {
-    for (size_t i = 0; i < hero_item.size(); ++i) {
-        const bool is_there = i < end.heroes.size();
-        hero_item[i].SetActive(is_there);
-        if (!is_there) continue;
-        hero_item[i]->SetData(*end.heroes[i], *end.heroes.front());
-        hero_item[i]->best_gob.SetActive(end.heroes[i] == end.BestHero());
-        hero_item[i]->CountUp(is_main_scene);
-    }
-    if (heroes_gob) {
-        constexpr float head = 52, row = 55;
-        const size_t rows = std::clamp<size_t>(end.heroes.size(), 1, hero_item.size());
-        engine::Area& panel = *engine::Area::Of(*heroes_gob);
-        panel.SetSize({panel.Size().x, head + row * static_cast<float>(rows)});
-    }
-    no_data_gob.SetActive(end.heroes.empty());
-    hero_button.SetActive(!end.heroes.empty());
-    data_button.SetActive(false);
-    const HeroMeasure& damage = HeroMeasure::Of(HeroSettlementSort::damage);
-    total_damage_text->SetValue(
-        TextOf("SETTLEMENT_TOTAL", {end.all_heroes ? damage.text(damage.of(*end.all_heroes)) : "0"}));
+    kill_text->SetValue(std::to_string(end.all_heroes ? end.all_heroes->kill.Get() : 0));
 }
 
 void BattleCleanUI::SetContinue(bool is_continue) {
-    constexpr float rest = 1;
-    if (is_continue && !btn_continue.Active()) {
-        rests_ = rest;
-        LetPress(false);
-    }
     clean_gob.SetActive(!is_continue);
     btn_continue.SetActive(is_continue);
 }
 
-void BattleCleanUI::LetPress(bool may_press) {
-    for (const Widget<Button>& button : {btn_continue, btn_again}) button->SetInteractable(may_press);
-}
-
 void BattleCleanUI::UpdateReward(const BattleGain& gain) {
-    constexpr size_t room = 5;
-    rewards_ = gain.rewards;
-    GameUtils::SortRewards(rewards_);
-    const bool has_more = rewards_.size() > room;
-    const auto shown = static_cast<int64_t>(has_more ? room - 1 : rewards_.size());
-    reward_gob.SetActive(!rewards_.empty());
+    std::vector<ItemAnyInfo> rewards = gain.rewards;
+    GameUtils::SortRewards(rewards);
+    reward_gob.SetActive(!rewards.empty());
     rewardIcons->SetShowName(true, true);
-    rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
-    more_button.SetActive(has_more);
-    more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
-
-    facts_text->SetValue(gain.facts);
+    rewardIcons->SetData(rewards);
     why_nothing_ = gain.why_nothing;
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    level_gob.SetActive(gain.exp > 0);
-    add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
-    level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
+    const int64_t exp = gain.exp.value_or(0);
+    level_gob.SetActive(gain.exp.has_value());
+    add_exp_text->SetValue(exp > 0 ? Concat('+', exp) : "");
+    level_bar_.Start(LevelUpSteps(player.level, player.exp, exp, 1, NeedOf));
     UpdatePlayerInfo();
     ShowHint();
-}
-
-void BattleCleanUI::ShowAllRewards() const {
-    ResourcesTipUI::Open(rewards_);
 }
 
 void BattleCleanUI::UpdatePlayerInfo() {
@@ -237,23 +156,14 @@ void BattleCleanUI::UpdatePlayerInfo() {
 }
 
 void BattleCleanUI::OnStep() {
-    const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    if (level_bar_.Advance(delta)) UpdatePlayerInfo();
-    if (rests_ > 0 && (rests_ -= delta) <= 0) LetPress(true);
+    if (level_bar_.Advance(static_cast<float>(engine::Runtime::Current().Clock().delta))) UpdatePlayerInfo();
 }
 
 void BattleCleanUI::Advise(const std::string& hint) {
     has_advice_ = true;
-    const bool was_empty = no_data_gob.Active();
     hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ",
-                               was_empty ? TextOf("SETTLEMENT_HINT_NOBODY") : hint));
+                               had_heroes_ ? hint : TextOf("SETTLEMENT_HINT_NOBODY")));
     ShowHint();
-}
-
-void BattleCleanUI::OfferAgain(const std::string& hint) {
-    btn_again.SetActive(true);
-    Advise(hint);
-    PlaceButtons(!is_win_);
 }
 
 // The hint takes the place of the rewards, beside the experience if there's some.
@@ -269,11 +179,6 @@ void BattleCleanUI::ShowHint() {
     layout.position.x += (width - layout.size.x) * layout.pivot.x;  // its left edge stays
     layout.size.x = width;
     area.SetLayout(layout);
-}
-
-void BattleCleanUI::PlaceButtons(bool is_again_first) {
-    buttons_.PutFirst(is_again_first ? btn_again : btn_continue);
-    btn_continue->SetLabel(TextOf(is_again_first ? "SETTLEMENT_BACK" : "SETTLEMENT_GO_ON"));
 }
 
 }  // namespace game

@@ -7,8 +7,7 @@
 
 namespace game {
 
-FIELDS(BattleResultUI, In(win_effect, win_text), In(lose_effect, lose_text), headline_text, close_gob,
-       btn_close);
+FIELDS(BattleResultUI, win_effect, lose_effect, close_gob, btn_close);
 
 namespace {
 
@@ -23,15 +22,13 @@ Animations AnimationsOfBattle() {
 
 }  // namespace
 
-void BattleResultUI::Open(bool is_win, const std::string& headline) {
+void BattleResultUI::Open(bool is_win) {
     constexpr int32_t fanfare = 322, lament = 323;
     Object().SetActive(true);
     btn_close->SetInteractable(false);
     close_gob.SetActive(false);
     win_effect.SetActive(is_win);
     lose_effect.SetActive(!is_win);
-    for (const Widget<Text>& word : {win_text, lose_text}) word.SetActive(headline.empty());
-    headline_text->SetValue(headline);
     // A skipped battle ends without a sound.
     if (BattleUserDBManager::Instance().IsShowEffect()) {
         SoundPlayManager::Instance().PlayFunctionSound(is_win ? fanfare : lament);

@@ -1,26 +1,22 @@
 #pragma once
 
-#include <string>
-
 #include "engine/animation/figure.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
-// The banner over the field: won or lost, or in those words how far the player came. At the end of its
-// animation it raises "BUTTON_CONTINUE_PLAY_ANIMATION_OVER", and the player can go on.
+// The banner over the field: won or lost. At the end of its animation it raises
+// "BUTTON_CONTINUE_PLAY_ANIMATION_OVER", and the player can go on.
 class BattleResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
 
-    void Open(bool is_win, const std::string& headline = {});
+    void Open(bool is_win);
     void Close() { Object().SetActive(false); }
 
     Widget<engine::Figure> win_effect, lose_effect;
-    Widget<Text> win_text, lose_text;
-    Widget<Text> headline_text;     // in their place
     Widget<Button> btn_close;       // goes on; whoever leads on unlocks it
     Widget<SceneObject> close_gob;  // says so
 

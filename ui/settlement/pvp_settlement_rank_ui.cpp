@@ -131,10 +131,7 @@ void PvpSettlementRankUI::Finish() {
         ShowPopTips();
         return;
     }
-    // The badge is shown for a moment before its reward opens.
-    constexpr float pause = 1;
-    change_ = engine::PlayTween(engine::ScaleTo(rankIconItem->Object(), {1, 1, 1}, pause)
-                                    .WhenDone(Bind<&PvpSettlementRankUI::ShowRankReward>(this)));
+    rankRewardUI->Open({.resources = reward->rank_point_resource}, {.items = reward->rank_point_item});
 }
 
 const S2C_UserReward* PvpSettlementRankUI::RankReward() const {
@@ -143,15 +140,9 @@ const S2C_UserReward* PvpSettlementRankUI::RankReward() const {
     return own == battle_.users_reward.end() ? nullptr : &*own;
 }
 
-void PvpSettlementRankUI::ShowRankReward() {
-    if (const S2C_UserReward* reward = RankReward())
-        rankRewardUI->Open({.resources = reward->rank_point_resource}, {.items = reward->rank_point_item});
-}
-
 void PvpSettlementRankUI::Continue() {
-    const bool has_reward = engine::IsTweenPlaying(change_);
     engine::StopTween(std::exchange(change_, 0));
-    if (!is_changing_) return has_reward ? ShowRankReward() : Object().SetActive(false);
+    if (!is_changing_) return Object().SetActive(false);
     rankIconItem->rank_icon->Object().SetLocalScale({1, 1, 1});
     ShowRank(battle_.rank_level_info);
     Finish();

@@ -36,7 +36,6 @@ class PvpSettlementRankUI : public BasicUIScreen {
     void ChangeStars();
     void Finish();
     const S2C_UserReward* RankReward() const;  // null without one
-    void ShowRankReward();
     void Continue();
 
     S2C_PVPBattleResult battle_;

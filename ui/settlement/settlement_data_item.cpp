@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/text/number_texts.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -19,19 +18,6 @@ namespace game {
 FIELDS(SettlementPerk, icon, btn_tips);
 FIELDS(SettlementHykesItem, In(hykes_parent, hykes_icon));
 FIELDS(SettlementDataItem, name_text, value_text, hykes_items, Hidden(shares_bar));
-
-namespace {
-
-// Writes the whole number as long as it's readable, as two duellists may differ by little.
-std::string StatisticOf(PlayerStatisType type, int32_t player, const engine::BigInt& value) {
-    constexpr int32_t readable = 1'000'000;
-    const bool has_unit = type == PlayerStatisType::CONTROL || type == PlayerStatisType::DPG;
-    return has_unit || value >= readable
-               ? StatisticsManager::Instance().GetPlayerStatisticsValue(type, player)
-               : NumberTexts::GetFullValue(value.ToLong());
-}
-
-}  // namespace
 
 void SettlementPerk::OnShow() {
     BasicUIScreen::OnShow();
@@ -75,7 +61,7 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
         hykes_items[i].SetActive(is_shown && has_pictures);
         if (!is_shown) continue;
         if (!has_pictures) {
-            value_text[i]->SetValue(StatisticOf(type, session_ids[i], values[i]));
+            value_text[i]->SetValue(statistics.GetPlayerStatisticsValue(type, session_ids[i]));
             const bool is_best = is_compared && best > 0 && values[i] == best;
             value_text[i]->SetColor(is_best ? engine::look::gold : engine::look::text);
         } else if (const auto player = statistics.GetPlayerStaisVO(session_ids[i])) {

@@ -26,7 +26,6 @@ FIELDS(SettlementGveRankTipsUI, title_text, In(item_parent, rank_item), close_bu
 namespace {
 
 constexpr float wait = 1, flight = 0.5f;  // seconds
-constexpr size_t most_rows = 8;           // that there is room for
 
 }  // namespace
 
@@ -71,13 +70,6 @@ void SettlementGveRankTipsUI::Open(const S2C_GVERankUpListInfo& rank, int32_t nu
         return player.session_id == Store<UserCurrentDBVO>().session_id;
     });
     self_ = static_cast<size_t>(self - ranking_.begin());
-    if (ranking_.size() > most_rows) {
-        // Those around the player.
-        const size_t first = std::min(self_ - std::min(self_, most_rows / 2), ranking_.size() - most_rows);
-        ranking_ = Ranking(ranking_.begin() + static_cast<ptrdiff_t>(first),
-                           ranking_.begin() + static_cast<ptrdiff_t>(first + most_rows));
-        self_ -= first;
-    }
     const bool has_risen = self_ + 1 < ranking_.size();
     time_left_ = has_risen ? wait + flight : 0;
     has_risen ? SetOldRank() : SetList();

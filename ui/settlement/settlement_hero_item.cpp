@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -20,28 +21,28 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(SettlementBestHeroItem, best_gob, color_box, hero_icon, hero_name, damage, damage_bar, kill);
 FIELDS(SettlementHeroItem, color_box, hero_icon, hero_name, star, max_star, damage, damage_bar,
        damage_percent, kill, kill_bar, kill_percent, dps, dps_bar, dps_percent, control, control_bar,
        control_percent, gold, In(equipment_parent, equipment_item));
 
 namespace {
 
-std::string NumberText(const BigInt& value) {
-    constexpr int64_t longest = 999'999'999;
-    return value <= BigInt(longest) ? GameUtils::GetFullValue(value.ToLong())
-                                    : GameUtils::GetSimpleValue(value);
+std::string ShortText(const BigInt& value) {
+    return GameUtils::GetSimpleValue(value);
+}
+std::string PlainText(const BigInt& value) {
+    return std::to_string(value.ToLong());
 }
 std::string FramesText(const BigInt& frames) {
-    return GameUtils::GetSecondDesc(static_cast<int32_t>(frames.ToLong() / BATTLE_DEFINE::FRAME_RATE));
+    return GameUtils::GetTimeDownSec(frames.ToLong() / BATTLE_DEFINE::FRAME_RATE);
 }
 
 constexpr HeroMeasure measures[] = {
-    {[](const HeroInBattleStaisVO& hero) { return hero.damage.Get(); }, NumberText},
-    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.kill.Get()); }, NumberText},
-    {[](const HeroInBattleStaisVO& hero) { return hero.dps.Get(); }, NumberText},
+    {[](const HeroInBattleStaisVO& hero) { return hero.damage.Get(); }, ShortText},
+    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.kill.Get()); }, PlainText},
+    {[](const HeroInBattleStaisVO& hero) { return hero.dps.Get(); }, ShortText},
     {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.control.Get()); }, FramesText},
-    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.gold.Get()); }, NumberText},
+    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.gold.Get()); }, PlainText},
 };
 
 constexpr float seconds_before = 0.5f, seconds_to_count = 1.5f;
@@ -69,9 +70,8 @@ const HeroMeasure& HeroMeasure::Of(HeroSettlementSort sort) {
 }
 
 bool HeroMeasure::CountsGold() {
-    constexpr uint32_t without =
-        ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::tower | ModeFamily::stone | ModeFamily::story;
-    return !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, without);
+    return !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode,
+                   ModeFamily::jskp | ModeFamily::bsyz);
 }
 
 struct SettlementHeroItem::Column {
@@ -104,6 +104,7 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
     hero_icon.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(hero_icon, skin->icon);
     hero_name->SetValue(skin ? tolvi::StringData::Instance().GetString(skin->name) : "");
+    hero_name->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(quality)));
 
     const bool is_beyond = hero.star > BATTLE_DEFINE::HERO_MAX_STAR;
     for (int32_t i = 0; i < static_cast<int32_t>(star.size()); ++i)

@@ -33,7 +33,7 @@ class SettlementHeroItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // Bars and percentages are parts of `whole`: the sum of all heroes, or the best one.
+    // Bars and percentages are parts of `whole`, the sum of all heroes.
     void SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole);
     // Lets all numbers count up from 0.
     void CountUp(bool begins);  // false: it will
@@ -62,14 +62,6 @@ class SettlementHeroItem : public BasicUIScreen {
     std::array<Value, 5> values_;  // by HeroSettlementSort
     RowPool<SettlementEquipmentItem> equipment_;
     float time_left_ = 0;  // seconds, until the numbers are there
-};
-
-// One of the best heroes, with fewer numbers.
-class SettlementBestHeroItem final : public SettlementHeroItem {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    Widget<SceneObject> best_gob;
 };
 
 }  // namespace game

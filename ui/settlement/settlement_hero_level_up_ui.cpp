@@ -12,6 +12,8 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -60,6 +62,21 @@ void SettlementHeroLevelUpItem::OnStep() {
     ShowLevel(bar_.Level());
     lvup_bar->SetValue(bar_.Share());
     if (bar_.IsOver()) settlementHeroLevelUpUI->ShowEffect(Skin());
+}
+
+void SettlementHeroLevelUpUI::OpenAsReward(const std::vector<S2C_HeroLevelUpInfo>& heroes) {
+    if (HallScreens::Held<SettlementHeroLevelUpUI>().Active()) return;  // he is looking
+    HallScreens::Open<SettlementHeroLevelUpUI>(
+        [heroes](SettlementHeroLevelUpUI& screen) {
+            screen.SetHeroData(heroes);
+            screen.Open();
+        },
+        {}, Bind<&RewardTips::CloseFirst>(&RewardTips::Instance()));
+}
+
+void SettlementHeroLevelUpUI::Close() {
+    Object().SetActive(false);
+    RewardTips::Instance().CloseFirst();
 }
 
 void SettlementHeroLevelUpUI::OnShow() {

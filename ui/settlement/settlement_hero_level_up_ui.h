@@ -38,7 +38,10 @@ struct SettlementHeroLevelUpGridAdapter : GridOf<S2C_HeroLevelUpInfo, Settlement
 // The heroes who have gained experience in a battle.
 class SettlementHeroLevelUpUI : public BasicUIScreen {
   public:
-    static constexpr bool starts_hidden = true;
+    static constexpr bool starts_hidden = true, outlives_pages = true;
+
+    // As the last of the rewards that the player looks at.
+    static void OpenAsReward(const std::vector<S2C_HeroLevelUpInfo>& heroes);
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -52,7 +55,7 @@ class SettlementHeroLevelUpUI : public BasicUIScreen {
     Widget<Button> close_button, confirm_button;
 
   private:
-    void Close() { Object().SetActive(false); }
+    void Close();
 
     std::vector<S2C_HeroLevelUpInfo> heroes_;  // the best first
     std::set<int32_t> shown_;                  // heroes whose rise was shown

@@ -31,10 +31,6 @@ void ShowBanner(BattleResultUI& banner) {
     banner.Open(is_win);
 }
 
-void ShowHowFar(BattleResultUI& banner) {
-    banner.Open(true, TextOf("ENDLESS_FURTHER", {"3"}));
-}
-
 BattleEnd SomeBattle(ExitGameType exit) {
     struct Deed {
         int32_t skin, star;
@@ -68,10 +64,7 @@ void ShowGain(BattleCleanUI& panel) {
     panel.UpdateReward({.rewards = {ItemAnyInfo::OfResource(0, 2400), ItemAnyInfo::OfResource(1, 60),
                                     ItemAnyInfo::OfItem(602300, 1, {1}), ItemAnyInfo::OfItem(100001, 3),
                                     ItemAnyInfo::OfItem(100002, 1), ItemAnyInfo::OfItem(100003, 2)},
-                        .exp = 100,
-                        .facts = "本周还可以领取 2/3 次　对首领造成 4万 伤害"});
-    panel.OfferAgain("");
-    panel.data_button.SetActive(true);
+                        .exp = 100});
     panel.SetContinue(true);
 }
 void ShowVictory(BattleCleanUI& panel) {
@@ -84,7 +77,7 @@ void ShowVictory(BattleCleanUI& panel) {
 void ShowDefeat(BattleCleanUI& panel) {
     panel.Open(SomeBattle(ExitGameType::Lose), true);
     panel.UpdateReward({});
-    panel.OfferAgain("三张同样的卡合成五星");
+    panel.Advise("三张同样的卡合成五星");
     panel.SetContinue(true);
 }
 
@@ -209,7 +202,6 @@ constexpr TrialRow trials[] = {
     Trial<SettlementRewardUI, ShowRewards>("test/settlement_reward"),
     Trial<BattleResultUI, ShowBanner<true>>("test/banner"),
     Trial<BattleResultUI, ShowBanner<false>>("test/banner_lost"),
-    Trial<BattleResultUI, ShowHowFar>("test/banner_record"),
     Trial<BattleCleanUI, ShowVictory>("test/end_panel"),
     Trial<BattleCleanUI, ShowDefeat>("test/end_panel_lost"),
     Trial<BattleCleanUI, ShowOnlyExperience>("test/end_panel_paid"),

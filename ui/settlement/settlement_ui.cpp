@@ -28,17 +28,18 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, headline_text, self_team_text, oppo_team_text,
-          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list,
-          Hidden(In(best_gob, hero_gob)), more_button, back_button, bug_button, chat_button, ok_button),
+       In(result, win, failed, raid_failed, wave_text, self_team_text, oppo_team_text,
+          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, bug_button,
+          chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
 
 // How a mode compares its players in the result table.
 struct SettlementUI::Comparison {
-    bool always_won = false;  // the mode has no defeat, only how far one got
-    bool is_raid = false;     // a lost raid has a text of its own
+    bool always_won = false;       // the mode has no defeat, only how far one got
+    bool is_raid = false;          // a lost raid has a text of its own
+    bool shows_free_seats = true;  // in duels sides may differ
     std::vector<PlayerStatisType> without = {};
 };
 const SettlementUI::Comparison SettlementUI::together = {};
@@ -50,10 +51,12 @@ const SettlementUI::Comparison SettlementUI::endured = {.always_won = true, .wit
 const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
 const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
 const SettlementUI::Comparison SettlementUI::versus = {
+    .shows_free_seats = false,
     .without = {Statis::FINAL_BOSS_DAMAGE, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
                 Statis::EXTRA_ADD_GOLD}};
 
 const SettlementUI::Comparison SettlementUI::watched_duel = {
+    .shows_free_seats = false,
     .without = {Statis::FINAL_BOSS_DAMAGE, Statis::SOUL, Statis::GOLD_CHALLENGE_LEVEL,
                 Statis::EQUIP_CHALLENGE_LEVEL, Statis::EXTRA_ADD_GOLD, Statis::HYKES,
                 Statis::REFRESH_SHOP_COST_GOLD, Statis::BUF_HOER_COST_GOLD}};
@@ -64,8 +67,6 @@ void SettlementUI::OnShow() {
     Listen(EVENT_DEFINE::SETTLEMENT_REPORT_FINISH,
            Callback<void(int32_t)>([this](int32_t player) { reported_.push_back(player); }));
     Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
-    Listen(more_button, [this] { ShowRows(!shows_all_rows_); });
-    Listen(back_button, Bind<&SettlementUI::Back>(this));
     Listen(bug_button, Bind<&SettlementUI::OpenBug>(this));
     Listen(chat_button, Bind<&SettlementUI::OpenChat>(this));
     EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
@@ -73,9 +74,7 @@ void SettlementUI::OnShow() {
 
 void SettlementUI::OnHide() {
     BasicUIScreen::OnHide();
-    for (const Widget<SceneObject>& figure : {battleCleanUI->hero_gob, hero_gob}) {
-        if (figure) UIUtils::ClearSpine(*figure);
-    }
+    if (battleCleanUI->hero_gob) UIUtils::ClearSpine(*battleCleanUI->hero_gob);
 }
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {
@@ -88,10 +87,6 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     settlementHeroUI.SetActive(false);
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
-    const BattleEnd::Hero best = end.BestHero();
-    best_skin_ = best ? int32_t{best->skin_id} : -1;
-    headline_text->SetValue(end.headline);
-    headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
@@ -106,9 +101,6 @@ void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
 }
 void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
-}
-void SettlementUI::OpenTowerResult(bool is_win) {
-    Compare(cities, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
     battleid = battle.room_uuid;
@@ -133,31 +125,17 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
     const bool is_win = battle.is_blue_team_win == is_blue;
     CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
-    guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
+    guild_pvp_score_gob.SetActive(true);
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
-    // Duels between servers have no rank.
-    const bool has_ranks = BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::wpvp;
+    // Neither duels between servers nor those of angels and demons tell of the rank.
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
     if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
         pvpSettlementRankUI->Open(battle, is_win);
 }
 
 void SettlementUI::OpenPvpReplayResult(const S2C_PVPBattleResult& battle) {
     CompareTeams(watched_duel, battle.is_blue_team_win, battle.blue_players, battle.red_players);
-}
-
-void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
-    const StatisticsManager& statistics = StatisticsManager::Instance();
-    const std::vector<int32_t> players = statistics.GetPlayerStaisSmids();
-    if (!IsMode(mode, ModeFamily::versus)) {
-        const Comparison& rules = IsMode(mode, ModeFamily::mgve)   ? mgve
-                                  : IsMode(mode, ModeFamily::bsyz) ? cities
-                                                                   : together;
-        return Compare(rules, is_win, players);
-    }
-    std::vector<int32_t> own = {BattleUserDBManager::Instance().current_session_id}, others;
-    std::copy_if(players.begin(), players.end(), std::back_inserter(others),
-                 [&](int32_t player) { return player != own.front(); });
-    CompareTeams(versus, is_win, own, others);
 }
 
 // Each side has two columns. Places without a player stay empty.
@@ -185,11 +163,9 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     result.SetActive(true);
     is_raid = rules.is_raid;
     const bool has_won = is_win || rules.always_won;
-    const bool is_told = headline_text && !headline_text->Value().empty();
-    win.SetActive(has_won && !is_told);
-    failed.SetActive(!has_won && !rules.is_raid && !is_told);
-    raid_failed.SetActive(!has_won && rules.is_raid && !is_told);
-    wave_text.SetActive(!is_told);
+    win.SetActive(has_won);
+    failed.SetActive(!has_won && !rules.is_raid);
+    raid_failed.SetActive(!has_won && rules.is_raid);
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);
@@ -200,46 +176,16 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     session_ids.fill(SettlementPlayerItem::nobody);
     std::copy_n(players.begin(), std::min(players.size(), session_ids.size()), session_ids.begin());
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i) {
-        settlementPlayerItems[i]->SetData(session_ids[i], false);
+        settlementPlayerItems[i]->SetData(session_ids[i], rules.shows_free_seats);
         for (const int32_t player : reported_) settlementPlayerItems[i]->SetReportState(player);
     }
 
-    // Who fought alone has nobody to be compared with: his best hero stands where the others would.
-    best_gob.SetActive(players.size() == 1 && best_skin_ > 0);
-    if (best_gob.Active()) UIUtils::SetHeroSpine(best_skin_, *hero_gob);
-
-    // Levels without a boss whose damage counts have no row for it.
-    const StatisticsManager& statistics = StatisticsManager::Instance();
-    const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {
-        return statistics.GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
-    });
-    const bool has_perks = std::ranges::any_of(players, [&](int32_t player) {
-        const auto vo = statistics.GetPlayerStaisVO(player);
-        return vo && !vo->hykes_dict.Get()->Keys().empty();
-    });
-    rows_.clear();
-    for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
+    std::vector<ComparedPlayers> rows;
+    for (int32_t i = 0; i <= static_cast<int32_t>(Statis::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
-        const bool has_numbers =
-            (type != Statis::FINAL_BOSS_DAMAGE || has_final_boss) && (type != Statis::HYKES || has_perks);
-        if (has_numbers && std::ranges::find(rules.without, type) == rules.without.end())
-            rows_.push_back({type, session_ids});
+        if (std::ranges::find(rules.without, type) == rules.without.end())
+            rows.push_back({type, session_ids});
     }
-    ShowRows(false);
-}
-
-// Shows all rows of the table, or only the most important ones.
-void SettlementUI::ShowRows(bool all) {
-    static constexpr std::initializer_list<PlayerStatisType> first = {
-        Statis::DAMAGE, Statis::KILL_COUNT, Statis::FINAL_BOSS_DAMAGE,
-        Statis::GOLD,   Statis::CONTROL,    Statis::HYKES};
-    shows_all_rows_ = all;
-    more_button->SetLabel(
-        tolvi::StringData::Instance().GetString(all ? "SETTLEMENT_FEWER" : "SETTLEMENT_MORE"));
-    std::vector<ComparedPlayers> rows = rows_;
-    if (!all)
-        std::erase_if(
-            rows, [](const ComparedPlayers& row) { return std::ranges::find(first, row.by) == first.end(); });
     FillLater(
         data_list, [this, rows] { data_list->SetData(rows); }, Then::ToStart);
 }
@@ -258,10 +204,6 @@ void SettlementUI::OpenChat() {
     ChatUI::OpenChatUIToPage(
         is_raid ? ChatFromUI::RAID_SETTLEMENT : ChatFromUI::SETTLEMENT,
         is_duel ? ChatChannelType::Chat_Channel_Pvp_Common_Room : ChatChannelType::Chat_Channel_Team, -1);
-}
-void SettlementUI::Back() {
-    waitting.SetActive(true);
-    result.SetActive(false);
 }
 
 }  // namespace game

@@ -19,8 +19,7 @@ struct S2C_PVPBattleResult;
 struct S2C_WinOrDieBattleResult;
 struct S2C_YingLingBattleResult;
 
-// The result of a battle, over the hall: first victory or defeat with the rewards, then a table that compares
-// the players. After a battle that was fought alone the table only opens on request.
+// The result of a battle, over the hall: first how it went for the player, then a table that compares all.
 class SettlementUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -34,7 +33,6 @@ class SettlementUI : public BasicUIScreen {
     // Open the table that compares the players, each with the result message of its mode.
     void OpenResult(const S2C_GVEBattleResult& result);
     void OpenRaidResult(bool is_win);
-    void OpenTowerResult(bool is_win);
     void OpenBSYZResult(const S2C_WinOrDieBattleResult& result);
     void OpenYLQYResult(const S2C_YingLingBattleResult& result);
     void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);
@@ -42,26 +40,20 @@ class SettlementUI : public BasicUIScreen {
     void OpenPvpResult(const S2C_PVPBattleResult& result);
     // Opens the table of a duel that was watched as a replay, seen from the blue side.
     void OpenPvpReplayResult(const S2C_PVPBattleResult& result);
-    // Opens the result of a practice battle, which the server doesn't know.
-    void OpenPractice(GameMode mode, bool is_win);
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> waitting, result;
     Widget<BattleCleanUI> battleCleanUI;
     Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
-    Widget<Text> headline_text;                   // in place of all these
     Widget<Text> self_team_text, oppo_team_text;  // after a duel: who has won
     Widget<SceneObject> guild_pvp_score_gob;      // when a duel has brought the player's guild something
     Widget<Text> guild_pvp_score_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
     Widget<SettlementDataListAdapter> data_list;
-    Widget<SceneObject> best_gob, hero_gob;  // who fought alone has no others to be compared with
-    Widget<Button> more_button;              // or fewer rows
-    Widget<Button> back_button;              // to what was seen before
-    Widget<Button> bug_button;               // tells us what went wrong there
-    Widget<Button> chat_button;              // with those who have fought there
-    Widget<Button> ok_button;                // leaves the settlement
+    Widget<Button> bug_button;   // tells us what went wrong there
+    Widget<Button> chat_button;  // with those who have fought there
+    Widget<Button> ok_button;    // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
     Widget<PvpSettlementRankUI> pvpSettlementRankUI;  // first, after a ranked battle
 
@@ -72,16 +64,11 @@ class SettlementUI : public BasicUIScreen {
     void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
     void CompareTeams(const Comparison& rules, bool is_win, const std::vector<int32_t>& own,
                       const std::vector<int32_t>& others);
-    void ShowRows(bool all);
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();
     void OpenBug();
     void OpenChat();
-    void Back();
 
-    std::vector<ComparedPlayers> rows_;
-    int32_t best_skin_ = -1;
-    bool shows_all_rows_ = false;
     bool is_raid = false;
     bool is_rank_told_ = false;  // once for each battle
     std::vector<int32_t> reported_;

@@ -37,7 +37,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .name = TextOf("STORY_LEVEL", {std::to_string(level.level), TextOf(level.name)}),
                   .note = StoryNextLevelUI::HeroesFor(level.level),
                   .desc = TextOf(level.desc),
-                  .rewards = StoryLevelRewards::Of(level),
+                  .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
                   .start_text = "挑战",
                   .cost = level.stamina,
                   .start = [number = level.level, cost = level.stamina] {
@@ -100,9 +100,7 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     Store<FunctionOpening>().story_open_max_chapter = 1;
-    canvas.OpenNextLevel(1, [] {
-        return std::vector{ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)};
-    });
+    canvas.OpenNextLevel(1);
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     screen.Object().SetActive(true);

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/states/state_events.h"
-#include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -17,7 +16,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
-#include "config/managers/levels/story_prize.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
@@ -27,14 +25,13 @@
 #include "engine/ui/text.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
 using engine::Concat;
 
 FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
-FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, gains_note, rewards,
+FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
        In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, power_num),
        last_gob, button_sweep, button_close);
 FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
@@ -90,28 +87,6 @@ std::string ColorsOf(int32_t level) {
 
 // ---- what a level brings
 
-namespace {
-
-bool IsExperience(const ItemAnyInfo& reward) {
-    return reward.item_type != ITEM_TYPE::resource && reward.item_id == HeroStep::experience_item;
-}
-int64_t ExperienceIn(const std::vector<ItemAnyInfo>& rewards) {
-    const auto found = std::ranges::find_if(rewards, IsExperience);
-    return found == rewards.end() ? 0 : found->item_count;
-}
-
-}  // namespace
-
-std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
-    std::vector<ItemAnyInfo> rewards =
-        RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
-    if (StoryDBManager::Instance().StoryIsPassLevel(level.level)) return rewards;
-    for (ItemAnyInfo& reward : rewards) {
-        if (IsExperience(reward)) reward.item_count *= first_story_victory;
-    }
-    return rewards;
-}
-
 // Equipment stands in the same row as the items, so that the player can pull all of it.
 void StoryLevelRewards::OnCreate() {
     BasicUIScreen::OnCreate();
@@ -119,16 +94,11 @@ void StoryLevelRewards::OnCreate() {
 }
 
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
-    rewardListAdapter->SetData(Of(level));
+    rewardListAdapter->SetData(RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards));
     equips_.Show(equip_template, level.equip_item_rewards, [](EquipmentFace& face, int32_t id) {
         face.Show(EquipmentLook::OfConfig(id));
         face.Object().MoveToFront();  // behind all items in the row
     });
-}
-
-void StoryLevelRewards::ShowGained(const std::vector<ItemAnyInfo>& gained) {
-    rewardListAdapter->SetData(RewardTips::PageOf(gained).rewards);
-    equips_.Clear();
 }
 
 void StoryNextRewardUI::OnShow() {
@@ -156,29 +126,19 @@ void StoryNextLevelUI::OnShow() {
            Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::STORY_INFO); }));
 }
 
-void StoryNextLevelUI::Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
+void StoryNextLevelUI::Open(int32_t won_level) {
     curLevel = won_level;
     Object().SetActive(true);
     const StoryLevelInfo* won = Level(won_level);
     const StoryLevelInfo* next = IsOpenNextLevel(won_level + 1) ? Level(won_level + 1) : nullptr;
     level_name->SetValue(won ? TitleOf(*won) : "");
-    ShowGained(gained);
+    if (won) rewards->SetNextAdapter(*won);
     next_gob.SetActive(next);
     last_gob.SetActive(!next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
     if (next) ShowNext(*next);
     if (const StoryLevelInfo* shown = next ? next : won) ShowLand(*shown);
     ShowStamina();
-}
-
-// Whoever then sweeps the level learns before why that brings less.
-void StoryNextLevelUI::ShowGained(const std::vector<ItemAnyInfo>& gained) {
-    rewards->ShowGained(gained);
-    const StoryLevelInfo* won = Level(curLevel);
-    const int64_t usual = won ? ExperienceIn(RewardLists::GetAnyInfoList({}, won->item_rewards)) : 0;
-    gains_note->SetValue(ExperienceIn(gained) > usual
-                             ? TextOf("STORY_FIRST_VICTORY", {std::to_string(first_story_victory)})
-                             : TextOf("STORY_GAINED"));
 }
 
 bool StoryNextLevelUI::IsOpenNextLevel(int32_t level) {
@@ -275,9 +235,8 @@ void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
     engine::PlayTween(engine::FadeTo(area, opacity, seconds).WhenDone(then));
 }
 
-void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level, const Gained& gained) {
-    bg_animation->Close(
-        [screen = storyNextLevelUI, won_level, gained] { screen->Open(won_level, gained()); });
+void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level) {
+    bg_animation->Close([screen = storyNextLevelUI, won_level] { screen->Open(won_level); });
 }
 
 }  // namespace game

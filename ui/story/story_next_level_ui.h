@@ -19,11 +19,7 @@ class StoryLevelRewards : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
 
-    // The rewards of the next victory. The first victory over a level brings more.
-    static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
-
     void SetNextAdapter(const StoryLevelInfo& level);
-    void ShowGained(const std::vector<ItemAnyInfo>& gained);
 
     Widget<RewardIcons> rewardListAdapter;
     engine::Template<EquipmentFace> equip_template;
@@ -47,9 +43,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
-    // The same, if it becomes known later.
-    void ShowGained(const std::vector<ItemAnyInfo>& gained);
+    void Open(int32_t won_level);
     // Whether there is such a level, and its chapter is released.
     static bool IsOpenNextLevel(int32_t level);
     // Offers to buy stamina when there's too little for a level.
@@ -62,7 +56,6 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<Button> button_close, button_next;
     Widget<Button> button_sweep;  // wins the same level once more, without a battle
     Widget<Text> level_name;
-    Widget<Text> gains_note;
     Widget<StoryLevelRewards> rewards;
     Widget<SceneObject> next_gob, last_gob;  // the next level, or a notice that there is none yet
     Widget<Picture> next_portrait;
@@ -115,9 +108,8 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Opens once the veil hides the field. Only then it's asked what the player has got.
-    using Gained = Callback<std::vector<ItemAnyInfo>()>;
-    void OpenNextLevel(int32_t won_level, const Gained& gained);
+    // Opens once the veil hides the field.
+    void OpenNextLevel(int32_t won_level);
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;

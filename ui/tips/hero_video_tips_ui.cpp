@@ -1,11 +1,9 @@
 #include "ui/tips/hero_video_tips_ui.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/belongings/new_heroes.h"
 #include "app/stores/store.h"
 #include "app/text/reward_look.h"
 #include "app/text/skin_names.h"
@@ -33,13 +31,8 @@ void HeroVideoTipsUI::OnShow() {
 void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
     if (!Object().Active()) skins_.clear();
     const bool is_free = skins_.empty();
-    // Heroes who were won while this screen was loading are shown, too.
-    std::vector<int32_t> waiting = Store<NewHeroes>().entering;
-    waiting.push_back(skin_id);
-    for (const int32_t id : waiting) {
-        const bool is_known = HeroConfigManager::Instance().GetSkinData(id) != nullptr;
-        if (is_known && std::ranges::find(skins_, id) == skins_.end()) skins_.push_back(id);
-    }
+    const bool is_known = HeroConfigManager::Instance().GetSkinData(skin_id) != nullptr;
+    if (is_known && std::ranges::find(skins_, skin_id) == skins_.end()) skins_.push_back(skin_id);
     if (!is_free || skins_.empty()) return;
     Object().SetActive(true);
     Enter();
@@ -67,10 +60,7 @@ void HeroVideoTipsUI::Enter() {
 
 void HeroVideoTipsUI::Close() {
     if (!close_tips_gob.Active()) return;
-    if (!skins_.empty()) {
-        std::erase(Store<NewHeroes>().entering, skins_.front());
-        skins_.pop_front();
-    }
+    if (!skins_.empty()) skins_.pop_front();
     if (skins_.empty()) {
         Object().SetActive(false);
     } else {

@@ -36,19 +36,8 @@ void ItemInfoTipsUI::OnShow() {
 }
 
 void ItemInfoTipsUI::Open(const ItemAnyInfo& info) {
-    if (!Object().Active()) opened_.clear();
     Object().SetActive(true);
-    opened_.push_back(info);
     Show(info);
-}
-
-void ItemInfoTipsUI::Close() {
-    if (!opened_.empty()) opened_.pop_back();
-    if (opened_.empty()) {
-        Object().SetActive(false);
-    } else {
-        Show(opened_.back());
-    }
 }
 
 }  // namespace game

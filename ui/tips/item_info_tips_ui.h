@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "ui/tips/item_page.h"
 
 namespace game {
@@ -16,15 +14,11 @@ class ItemInfoTipsUI : public ItemPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Describes an item. If another one is shown already, closing leads back to it.
     void Open(const ItemAnyInfo& info);
-    void Close();
+    void Close() { Object().SetActive(false); }
 
     Widget<Button> outside_button;  // all around it
     Widget<Button> btn_close;
-
-  private:
-    std::vector<ItemAnyInfo> opened_;  // the last one is shown
 };
 
 }  // namespace game

@@ -248,10 +248,6 @@ ItemTip ChipTipsUI(const ItemAnyInfo& info) {
     return {.text = TextOf(FieldOf(ItemConfigManager::Instance().GetHeroChipInfoById(info.item_id),
                                    &HeroChipInfo::item_desc))};
 }
-ItemTip MapSkinTipsUI(const ItemAnyInfo& info) {
-    return {.text = TextOf(FieldOf(ItemConfigManager::Instance().GetMapSkinConfigById(info.item_id),
-                                   &MapSkinConfigVO::skin_desc))};
-}
 ItemTip StoneJadeTipsUI(const ItemAnyInfo& info) {
     return {.text = TextOf(
                 FieldOf(StoneConfigManager::Instance().TryGetStoneJadeVO(info.item_id), &StoneJade::desc))};
@@ -280,7 +276,6 @@ constexpr ItemTipRow rows[] = {
     {ITEM_TYPE::ornament, OrnamentTipsUI},
     {ITEM_TYPE::map_skin_small, NameAlone},
     {ITEM_TYPE::chip, ChipTipsUI},
-    {ITEM_TYPE::map_skin, MapSkinTipsUI},
     {ITEM_TYPE::pet_equip, PetEquipTipsUI},
     {ITEM_TYPE::emoji, NameAlone},
     {ITEM_TYPE::pet_ornament, PetOrnamentTipsUI},

@@ -82,9 +82,8 @@ constexpr SettlementRow endless_settlement{
     .practice = &practice,
     .level_name = NameOfLevel,
     .headline = TellHowFar,
-    .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
-    .facts = FactsOf<S2C_EndlessGVEBattleReport>,
-    .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
+    .gain = GainOf<S2C_EndlessGVEBattleReport>,
+    .open_rewards = OpenRewards<S2C_EndlessGVEBattleReport>,
     .why_nothing = Hint<paid_bands>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = LeaveEndless};

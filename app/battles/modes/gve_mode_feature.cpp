@@ -81,10 +81,8 @@ void LeaveOwn(SettlementState& settlement) {
     const bool is_watched = settlement.End().mode == GameMode::gve_replay;
     settlement.LeadTo(is_watched ? "GAME_STATE_GVE_CREATROOM" : "GAME_STATE_MAIN");
 }
-constexpr SettlementRow own{.shown = SettlementRow::Shown::ToWhoStayed,
-                            .level_name = NameOfOwn,
-                            .open_result = OpenPractice,
-                            .leave = LeaveOwn};
+constexpr SettlementRow own{
+    .shown = SettlementRow::Shown::ToWhoStayed, .is_brief = true, .level_name = NameOfOwn, .leave = LeaveOwn};
 
 std::string_view WhyOnlyExperience(const BattleEnd& end) {
     if (!end.IsWon()) return {};
@@ -98,9 +96,8 @@ constexpr SettlementRow gve_settlement{
     .ask = Ask<ask::GET_BATTLE_RESULT>,
     .practice = &own,
     .level_name = NameOfLevel,
-    .rewards = RewardsOf<S2C_GVEBattleResult>,
-    .facts = FactsOf<S2C_GVEBattleResult>,
-    .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .gain = GainOf<S2C_GVEBattleResult>,
+    .open_rewards = OpenRewards<S2C_GVEBattleResult>,
     .why_nothing = WhyOnlyExperience,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
     .advice = Hint<together_hint>,

@@ -74,23 +74,7 @@ void ReportJskp(SettlementState& settlement) {
                    answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
                    answer::ZOMBIE_CHALLENGE_RESULT);
 }
-constexpr std::string_view jskp_hint = "SETTLEMENT_HINT_CITIES";
-constexpr SettlementRow jskp_settlement{
-    .report = ReportJskp,
-    .level_name = [](const BattleEnd& end) { return NameOfCities(end.level); },
-    .rewards = RewardsOf<S2C_GVEBattleResult>,
-    .again = Hint<jskp_hint>,
-    .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
-
-BattleEnd SiegeEnd(const C2S_SendGVEBattleResult& result) {
-    const JSKPGameDataInBattleManager& siege = JSKPGameDataInBattleManager::Instance();
-    BattleEnd end = ResultEnd(result);
-    end.cities_total = siege.max_phase() + 1;
-    end.cities = end.IsWon() ? end.cities_total : siege.max_phase() - siege.phase_index();
-    end.hp = siege.current_morale();
-    end.hp_total = siege.total_morale();
-    return end;
-}
+constexpr SettlementRow jskp_settlement{.is_brief = true, .report = ReportJskp};
 
 // ---- all of it
 
@@ -109,7 +93,7 @@ constexpr BattleMode jskp_modes[] = {
     {.mode = GameMode::jskp,
      .hear =
          [](GameStateRenderInstance& view) {
-             view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, SiegeEnd);
+             view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, ResultEnd<C2S_SendGVEBattleResult>);
              view.WaitForChoices();
          },
      // The heroes of the cities come as soon as they can be seen.

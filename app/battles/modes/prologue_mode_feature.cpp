@@ -81,11 +81,10 @@ constexpr std::string_view prologue_hint = "SETTLEMENT_HINT_CARDS";
 constexpr SettlementRow prologue_settlement{
     .report = ReportPrologue,
     .level_name = [](const BattleEnd& end) { return NameOfPrologueLevel(end.level); },
-    .rewards = RewardsOf<S2C_GVEBattleResult>,
-    .facts = FactsOf<S2C_GVEBattleResult>,
-    .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .gain = GainOf<S2C_GVEBattleResult>,
+    .open_rewards = OpenRewards<S2C_GVEBattleResult>,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
-    .again = Hint<prologue_hint>,
+    .advice = Hint<prologue_hint>,
     .leave = LeavePrologue};
 
 // Everybody wins a level that teaches, and some of them lead straight on.

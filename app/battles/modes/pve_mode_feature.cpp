@@ -103,7 +103,6 @@ constexpr SettlementRow pve_settlement{
     .notice = TellOfNewBest,
     .report = ReportBossDamage,
     .level_name = NameOfBoss,
-    .why_nothing = [](const BattleEnd& end) { return end.boss_damage > 0 ? paid_today : std::string_view(); },
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER"); }};
 
 // ---- all of it

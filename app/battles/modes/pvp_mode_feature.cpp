@@ -109,9 +109,9 @@ std::string NameOfDuel(const BattleEnd& end) {
 }
 
 constexpr SettlementRow training{.shown = SettlementRow::Shown::ToWhoStayed,
+                                 .is_brief = true,
                                  .finale = BreakLosersCrystal,
-                                 .level_name = NameOfPractice,
-                                 .open_result = OpenPractice};
+                                 .level_name = NameOfPractice};
 
 void HearDuel(SettlementState& settlement) {
     HearResult<answer::PVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult>(settlement);
@@ -144,7 +144,7 @@ constexpr SettlementRow pvp_settlement{
     .ask_again_after = 2,
     .practice = &training,
     .level_name = NameOfDuel,
-    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .gain = GainOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
     .advice = AdviceForDuel,
     .leave = LeaveDuel};
@@ -166,7 +166,7 @@ constexpr SettlementRow between_servers{
     .asks = 10,
     .ask_again_after = 2,
     .level_name = NameOfDuel,
-    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .gain = GainOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
     .advice = AdviceForDuel,
     .leave = LeaveWorld};

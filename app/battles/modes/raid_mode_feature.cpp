@@ -127,18 +127,6 @@ void ReportAlone(SettlementState& settlement) {
                       {answer::RAID_CHALLENGE_RESULT});
 }
 
-// The report has no rewards. A server that has some tells them behind it.
-void HearReport(SettlementState& settlement) {
-    HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>(settlement);
-    settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement](const S2C_GVEBattleResult& told) {
-        if (settlement.Result()) settlement.TakeResult(told);
-    });
-}
-std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
-    return result.Is<S2C_GVEBattleResult>() ? RewardsOf<S2C_GVEBattleResult>(result)
-                                            : std::vector<ItemAnyInfo>();
-}
-
 // Rooms depend on each other, so who has done well reads why it was for nothing.
 void TellWhyLost(BattleEnd& end) {
     if (end.exit != ExitGameType::Lose) return;
@@ -177,21 +165,20 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .report = ReportAlone,
                               .level_name = NameOfLevel,
                               .headline = TellWhyLost,
-                              .rewards = RewardsOf<S2C_GVEBattleResult>,
                               .open_result = OpenRaid,
-                              .again = HintForRaid,
+                              .advice = HintForRaid,
                               .leave = LeaveAlone};
-constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
-                                        .report = HearReport,
-                                        .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
-                                        .ask = Ask<ask::RAID_BATTLE_REPORT>,
-                                        .practice = &alone,
-                                        .level_name = NameOfLevel,
-                                        .headline = TellWhyLost,
-                                        .rewards = RewardsBehindReport,
-                                        .open_result = OpenRaid,
-                                        .advice = HintForRaid,
-                                        .leave = LeaveRaid};
+constexpr SettlementRow raid_settlement{
+    .finale = PlayRaidFinale,
+    .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
+    .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
+    .ask = Ask<ask::RAID_BATTLE_REPORT>,
+    .practice = &alone,
+    .level_name = NameOfLevel,
+    .headline = TellWhyLost,
+    .open_result = OpenRaid,
+    .advice = HintForRaid,
+    .leave = LeaveRaid};
 
 // ---- all of it
 

@@ -6,6 +6,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
@@ -63,7 +64,10 @@ void ReportStone(SettlementState& settlement) {
     if (settlement.End().IsWon())
         BattleReadyManager::Count(BattleReadyManager::Daily::StoneVictories,
                                   Store<UserCurrentDBVO>().session_id);
-    settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
+    settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] {
+        settlement.TakeResult({});
+        EVENT_DEFINE::STONE_STORY_BATTLE_RESULT.Raise();
+    });
     settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
                       {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
                       {answer::STONE_STORY_BATTLE_RESULT});
@@ -74,8 +78,7 @@ constexpr SettlementRow stone_settlement{
     .report = ReportStone,
     .level_name =
         [](const BattleEnd&) { return tolvi::StringData::Instance().GetString("SETTLEMENT_STONE"); },
-    .why_nothing = Hint<paid_today>,
-    .again = Hint<stone_hint>,
+    .advice = Hint<stone_hint>,
     .leave =
         [](SettlementState& settlement) {
             settlement.LeadTo("GAME_STATE_STONE_PREPARE", {static_cast<int32_t>(settlement.End().exit)});

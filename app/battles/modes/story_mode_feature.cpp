@@ -124,12 +124,9 @@ void GoOn(SettlementState& settlement) {
 void OfferNextLevel(SettlementState& settlement) {
     auto* canvas = StoryBattleSceneCanvasUI::Instance();
     if (!canvas) return settlement.TakeOffer(false);
-    canvas->OpenNextLevel(settlement.End().level, [&] { return settlement.Gained(); });
+    canvas->OpenNextLevel(settlement.End().level);
     const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
     const Widget<StoryVeil> veil = canvas->bg_animation;
-    // The server may tell only now what he has got.
-    settlement.Listen(answer::STORY_CHALLENGE_RESULT,
-                      [&, screen] { screen->ShowGained(settlement.Gained()); });
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
     settlement.Listen(screen->button_close, [&, screen, veil] {
         screen.SetActive(false);
@@ -147,10 +144,7 @@ void OfferNextLevel(SettlementState& settlement) {
 
 void LeaveStory(SettlementState& settlement) {
     YVKBridgeManager::Instance().LoadModStory();
-    // Whoever has won finds the next level chosen.
-    const int32_t fought = settlement.End().level;
-    const bool goes_on = settlement.End().IsWon() && StoryLevel(fought + 1);
-    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {goes_on ? fought + 1 : fought});
+    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
 
 // Only a victory costs stamina, but there must be enough for one.
@@ -172,7 +166,7 @@ constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoSta
                                                  return tolvi::StringData::Instance().GetString(
                                                      FieldOf(StoryLevel(end.level), &StoryLevelInfo::name));
                                              },
-                                         .again = HintForStory,
+                                         .advice = HintForStory,
                                          .leave = LeaveStory};
 
 // ---- all of it

@@ -136,32 +136,29 @@ void LeaveTower(SettlementState& settlement) {
     settlement.LeadTo(tower, {rewards, won});
 }
 
+// Who has only helped finds the tower as he has left it.
 void LeaveGuard(SettlementState& settlement) {
     const Payload& result = settlement.Result();
     const bool has_helped = settlement.End().exit != ExitGameType::Exit && result &&
                             result.Get<S2C_TowerBattleRewards>().archive_index == TowerDBManager::alone;
     if (!has_helped) return LeaveTower(settlement);
     Rooms::Forget();
-    settlement.LeadTo("GAME_STATE_MAIN");
+    settlement.LeadTo("GAME_STATE_TOWER_MAIN");
 }
 
-void CompareClimbers(SettlementUI& screen, const SettlementState& settlement) {
-    screen.OpenTowerResult(settlement.End().IsWon());
-}
-
-constexpr SettlementRow floor_settlement{
-    .shown = SettlementRow::Shown::ToWhoStayed,
-    .report = ReportTower,
-    .level_name = NameOfFloor,
-    .again = [](const BattleEnd&) -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
-    .leave = LeaveTower};
-// Of two players, who see what each has done.
+constexpr SettlementRow floor_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                         .report = ReportTower,
+                                         .level_name = NameOfFloor,
+                                         .advice = [](const BattleEnd&) -> std::string_view {
+                                             return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER";
+                                         },
+                                         .leave = LeaveTower};
+// Of two players.
 constexpr SettlementRow tower_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                          .report = ReportTower,
                                          .finish = TellOfFlight,
                                          .practice = &floor_settlement,
                                          .level_name = NameOfGuard,
-                                         .open_result = CompareClimbers,
                                          .leave = LeaveGuard};
 
 // ---- all of it

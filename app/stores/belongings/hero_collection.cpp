@@ -48,12 +48,12 @@ void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const auto known = std::exchange(gve_card_package, MapOf<GveHeroInfo>(package.gve_card_package));
     gve_card_num_map.Clear();
-    std::vector<int32_t> heroes_to_show, arrived;
+    std::vector<int32_t> heroes_to_show;
     for (const auto& [id, hero] : package.gve_card_package) {
         gve_card_num_map.Add(id, hero.hero_card_num);
         const GveHeroInfo* before = known.Find(id);
         const bool was_there = is_first_sync_hero || (before && before->IsOwned());
-        if (!was_there && gve_card_package.At(id).IsOwned()) arrived.push_back(id);
+        if (!was_there && gve_card_package.At(id).IsOwned()) Store<NewHeroes>().Add(id);
         if (FieldOf(config.GetHeroData(id), &HeroDataVO::colour) != best_colour) continue;
         const bool is_new = gve_red_card_list.Add(id);
         if (is_new && !is_first_sync_hero && config.TryGetSkinVideoVO(id)) heroes_to_show.push_back(id);
@@ -70,11 +70,6 @@ void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     gacha_today = package.gacha_today;
     is_first_sync_hero = false;
 
-    // Everybody who comes alone has his entrance; among several only the best have.
-    if (arrived.size() == 1) heroes_to_show = arrived;
-    NewHeroes& heroes = Store<NewHeroes>();
-    for (const int32_t id : arrived) heroes.Add(id);
-    heroes.entering.insert(heroes.entering.end(), heroes_to_show.begin(), heroes_to_show.end());
     for (const int32_t id : heroes_to_show) EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(id);
     if (UserDBManager::Instance().IsSendMainTutorialEvent()) {
         EVENT_DEFINE::ON_MAINTUTORIAL_HERO_EVENT.Raise();

@@ -100,13 +100,18 @@ std::optional<ItemAnyInfo> HeroStep::Missing(size_t choice) const {
         const int64_t lack = item.item_count - backpack.GetItemNumByConfigyID(item.item_id);
         if (lack > 0) return ItemAnyInfo::OfItem(item.item_id, lack);
     }
-    if (resource) {
-        const int64_t lack = resource->item_count - backpack.GetResourceNum(resource->item_id);
-        if (lack > 0) return ItemAnyInfo::OfResource(resource->item_id, lack);
-    }
-    const int32_t lack = cards - heroes.GetGveHeroCardNum(skin);
-    if (lack > 0) return ItemAnyInfo::OfItem(skin, lack);
+    if (const auto lack = MissingResource()) return lack;
+    if (const int32_t lack = MissingCards(); lack > 0) return ItemAnyInfo::OfItem(skin, lack);
     return {};
+}
+
+std::optional<ItemAnyInfo> HeroStep::MissingResource() const {
+    if (!resource) return {};
+    const int64_t lack = resource->item_count - Store<Backpack>().GetResourceNum(resource->item_id);
+    return lack > 0 ? std::optional(ItemAnyInfo::OfResource(resource->item_id, lack)) : std::nullopt;
+}
+int32_t HeroStep::MissingCards() const {
+    return std::max(cards - Store<HeroCollection>().GetGveHeroCardNum(skin), 0);
 }
 
 }  // namespace game

@@ -32,6 +32,8 @@ struct HeroStep {
     // The first thing that he has too little of, paid with this one of the items, and how much he lacks.
     std::optional<ItemAnyInfo> Missing(size_t choice) const;
     std::optional<ItemAnyInfo> Missing() const { return Missing(OwnedItem()); }
+    std::optional<ItemAnyInfo> MissingResource() const;
+    int32_t MissingCards() const;
 
     To to = To::Nothing;
     int32_t skin = 0;

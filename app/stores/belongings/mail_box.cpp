@@ -18,7 +18,7 @@ namespace {
 
 int WeightOf(const S2C_MailVO& mail) {
     if (mail.state == MailState::unread) return 2;
-    return MailBox::CanBeTaken(mail) ? 1 : 0;
+    return mail.state != MailState::taken && MailBox::HasAttachments(mail) ? 1 : 0;
 }
 
 bool StandsBefore(const S2C_MailVO& a, const S2C_MailVO& b) {
@@ -33,21 +33,12 @@ const S2C_MailVO* MailBox::TryGetMailData(const std::string& mail_id) const {
     return FindWith(mailVos_, &S2C_MailVO::mail_id, mail_id);
 }
 
-bool MailBox::CanBeTaken(const S2C_MailVO& mail) {
-    return mail.state != MailState::taken && !mail.is_show && HasAttachments(mail);
-}
-
 bool MailBox::IsMarked(const S2C_MailVO& mail) {
-    return mail.state == MailState::unread || CanBeTaken(mail);
+    return mail.state == MailState::unread || (!mail.is_show && WeightOf(mail) > 0);
 }
 
 bool MailBox::GetMailRedMark() const {
-    return std::ranges::any_of(mailVos_, IsMarked);
-}
-
-void MailBox::Ask(bool are_seen) {
-    are_seen_ = are_seen;
-    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
+    return std::ranges::any_of(mailVos_, [](const S2C_MailVO& mail) { return WeightOf(mail) > 0; });
 }
 
 void MailBox::Take(const std::string& mail_id) {
@@ -75,14 +66,8 @@ void MailBox::ShowTaken() {
 }
 
 void MailBox::GetAllMail(const S2C_MailList& list) {
-    const std::vector<S2C_MailVO> before = std::exchange(mailVos_, list.mails);
+    mailVos_ = list.mails;
     std::ranges::stable_sort(mailVos_, StandsBefore);
-    const auto place = [&before](const S2C_MailVO& mail) {
-        const auto found = std::ranges::find(before, mail.mail_id, &S2C_MailVO::mail_id);
-        return found == before.end() ? -1 : found - before.begin();
-    };
-    has_more_ = std::ranges::any_of(mailVos_, [&](const S2C_MailVO& mail) { return place(mail) < 0; });
-    if (are_seen_) std::ranges::stable_sort(mailVos_, {}, place);
     ShowTaken();
     TellChange();
 }

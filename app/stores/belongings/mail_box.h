@@ -17,17 +17,15 @@ class MailBox {
     const std::vector<S2C_MailVO>& Mails() const { return mailVos_; }
     // Null when there is no such letter.
     const S2C_MailVO* TryGetMailData(const std::string& mail_id) const;
-    // Whether one is marked: it is unread, or has something to be taken.
+    // Whether one is unread, or has something that isn't taken.
     bool GetMailRedMark() const;
+    // Whether the letter itself is marked. One that only shows what was given isn't, once it's read.
     static bool IsMarked(const S2C_MailVO& mail);
 
     static bool HasAttachments(const S2C_MailVO& mail) {
         return !mail.resources.empty() || !mail.item_rewards.empty();
     }
-    static bool CanBeTaken(const S2C_MailVO& mail);
 
-    // Asks for all letters. When the player looks at them already, they stay where they are, below new ones.
-    void Ask(bool are_seen);
     // Asks for what is attached. The server gives it and tells so; if that is lost on the way, the next list
     // says which letters are taken, and the player sees what he has got out of them.
     void Take(const std::string& mail_id);
@@ -37,8 +35,6 @@ class MailBox {
     // ---- what the server answers; the screens hear of it by "GET_LIST_MAIL"
     // New ones first, then those with something to take, each from the latest.
     void GetAllMail(const S2C_MailList& list);
-    // Whether that has brought a letter.
-    bool HasMore() const { return has_more_; }
     // In its own order, after a request for all of them.
     void UpdateMailList(const S2C_MailList& list);
     void RefreshCurMail(const S2C_MailVO& mail);
@@ -47,7 +43,6 @@ class MailBox {
     void Clear() {
         mailVos_.clear();
         taking_.clear();
-        are_seen_ = has_more_ = false;
     }
 
   private:
@@ -56,7 +51,6 @@ class MailBox {
 
     std::vector<S2C_MailVO> mailVos_;
     std::vector<std::string> taking_;  // ids
-    bool are_seen_ = false, has_more_ = false;
 };
 
 }  // namespace game

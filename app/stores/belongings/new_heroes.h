@@ -12,8 +12,6 @@ class NewHeroes {
     // Whether he is one of them: then he is shown now.
     bool Take(int32_t hero) { return std::erase(heroes_, hero) > 0; }
 
-    std::vector<int32_t> entering;  // those whose entrance the player has yet to see
-
   private:
     std::vector<int32_t> heroes_;
 };

@@ -1,15 +1,16 @@
 #include "app/stores/belongings/offers.h"
 
 #include "app/stores/lookups.h"
-#include "config/managers/lobby/battle_pass_config_manager.h"
 #include "config/managers/lobby/pass_rules.h"
 
 namespace game {
 
 bool Offers::HasRewardCanReceive() const {
-    const BattlePassConfigVO& pass = BattlePassConfigManager::Instance().GetBattlePassConfigVO();
     const S2C_BattlePassSimpleInfo& own = user_battle_pass_info.simple_info;
-    return PassRules::Waiting(pass, own) > 0 || PassRules::CanChooseHero(pass, own);
+    for (int32_t level = 0; level <= own.level; ++level) {
+        if (!PassRules::IsTaken(own, level, own.is_senior)) return true;
+    }
+    return false;
 }
 
 void Offers::UpdateFirstExchargeInfo(const S2C_FirstRechargeInfo& info) {

@@ -65,7 +65,8 @@ struct OffersData {
 class Offers : public OffersData {
   public:
     void SetBattlePass(const S2C_BattlePassInfo& info) { user_battle_pass_info.SetData(info); }
-    // Whether the player can take a reward of the battle pass, or choose it.
+    // Whether a reward of the battle pass waits for the player: those for everybody count until he has paid,
+    // the others after that.
     bool HasRewardCanReceive() const;
 
     void UpdateFirstExchargeInfo(const S2C_FirstRechargeInfo& info);

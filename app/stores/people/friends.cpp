@@ -4,12 +4,7 @@
 #include <tuple>
 
 #include "app/stores/lookups.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
-#include "base/storage/json_manager.h"
-#include "engine/core/text.h"
-#include "engine/io/preferences.h"
 #include "net/messages/profile_records.h"
 
 namespace game {
@@ -27,10 +22,6 @@ std::vector<S2C_FriendVO> Sorted(std::vector<S2C_FriendVO> list) {
         return std::tuple(b.state, a.pannel.session_id) < std::tuple(a.state, b.pannel.session_id);
     });
     return list;
-}
-
-std::string PutAsideKey() {
-    return engine::Concat(Store<UserCurrentDBVO>().session_id, "friend_requests_put_aside");
 }
 
 template <class T>
@@ -61,39 +52,20 @@ bool Friends::IsHasBlackPlayer(int32_t session_id) const {
 
 void Friends::UpdateFriendApplyList(const S2C_NewFriendApply& apply) {
     ClearFriendApplyByFriendList();
-    if (IsHasFriend(apply.session_id) || put_aside_.Has(apply.session_id)) return;
+    if (IsHasFriend(apply.session_id)) return;
     if (FindWith(friendApplyList, &S2C_NewFriendApply::session_id, apply.session_id)) return;
     friendApplyList.push_back(apply);
 }
 void Friends::ClearFriendApplyByFriendList() {
     EndApplies(friends);
 }
-// What they ask later is another request, also after one that was put aside.
 void Friends::EndApplies(const std::vector<S2C_FriendVO>& settled) {
-    bool was_aside = false;
-    for (const S2C_FriendVO& one : settled) was_aside |= put_aside_.Remove(one.pannel.session_id);
-    if (was_aside) SavePutAside();
     std::erase_if(friendApplyList,
                   [&](const S2C_NewFriendApply& apply) { return IsIn(settled, apply.session_id); });
 }
 void Friends::ClearFriendApplyBySessionid(int32_t session_id) {
-    if (put_aside_.Remove(session_id)) SavePutAside();
     std::erase_if(friendApplyList,
                   [&](const S2C_NewFriendApply& apply) { return apply.session_id == session_id; });
-}
-void Friends::PutFriendApplyAside(int32_t session_id) {
-    ClearFriendApplyBySessionid(session_id);
-    put_aside_.Add(session_id);
-    SavePutAside();
-}
-void Friends::ReadPutAside() {
-    const std::string key = PutAsideKey();
-    const std::string kept = engine::Preferences::Shared().GetText(key);
-    put_aside_ = tolvi::JsonManager::ReadVO<tolvi::OrderedSet<int32_t>>(key, kept).value_or(
-        tolvi::OrderedSet<int32_t>());
-}
-void Friends::SavePutAside() const {
-    engine::Preferences::Shared().SetText(PutAsideKey(), tolvi::JsonManager::JsonVoToString(put_aside_));
 }
 
 void Friends::AddMessages(const S2C_NewMessageLeave& messages) {

@@ -38,10 +38,6 @@ class Friends : public FriendsData {
     // Takes out those who have become friends.
     void ClearFriendApplyByFriendList();
     void ClearFriendApplyBySessionid(int32_t session_id);
-    // The same for one who isn't answered: he waits among the applications, although the server repeats his
-    // request with each login.
-    void PutFriendApplyAside(int32_t session_id);
-    void ReadPutAside();
 
     void AddMessages(const S2C_NewMessageLeave& messages);
     void AddVisitors(const S2C_NewVisitors& visitors);
@@ -49,10 +45,6 @@ class Friends : public FriendsData {
 
   private:
     void EndApplies(const std::vector<S2C_FriendVO>& settled);
-    void SavePutAside() const;
-
-    // Whose requests the player has closed unanswered. The device keeps them.
-    tolvi::OrderedSet<int32_t> put_aside_;
 };
 
 }  // namespace game

@@ -27,8 +27,7 @@ constexpr MessageHandler friends_handlers[] = {
     On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &Friends::AddFans>(),
 };
 
-constexpr StoreRow friends_stores[] = {StoreOf<Friends, FriendsData>(),
-                                       {.each_login = [] { Store<Friends>().ReadPutAside(); }}};
+constexpr StoreRow friends_stores[] = {StoreOf<Friends, FriendsData>()};
 
 }  // namespace
 

@@ -104,7 +104,6 @@ bool Invitations::ClearInviteTimeOut() {
     const size_t count = inviteAllList.size();
     std::erase_if(inviteAllList, [&](const InviteJoinRoomData& invitation) {
         if (now < invitation.end_time) return false;
-        EVENT_DEFINE::INVITATION_MISSED.Raise(invitation);
         InviteSendRefuse(invitation.type, invitation.room_id, invitation.invite_session_id);
         ClearInviteData(invitation.type, invitation.start_time);
         return true;

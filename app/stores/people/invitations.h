@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "base/event.h"
 #include "base/ordered_map.h"
 #include "net/messages/endless_records.h"
 #include "net/messages/pvp_records.h"
@@ -35,10 +34,6 @@ struct InviteJoinRoomData {
     int64_t end_time = 0;
 };
 
-namespace EVENT_DEFINE {
-EVENT(INVITATION_MISSED, InviteJoinRoomData)  // nobody has answered it in time; the store still has it
-}
-
 template <class Invitation>
 using InviteDict = tolvi::OrderedMap<int64_t, Invitation>;
 
@@ -56,7 +51,8 @@ struct InvitationsData {
     bool isJoinAnyRoom = false;
 };
 
-// Invitations to rooms. Each waits ten seconds for the player, and is then refused.
+// Invitations to rooms. Each waits ten seconds for the player, and is refused when
+// the next one comes, or as soon as he sees it.
 class Invitations : public InvitationsData {
   public:
     void UpdateInviteGveList(const S2C_InviteFriendJoinRoom& invitation);

@@ -1,6 +1,5 @@
 #include "app/feature.h"
 #include "app/stores/people/invitations.h"
-#include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
@@ -27,17 +26,10 @@ constexpr MessageHandler invitation_handlers[] = {
 
 constexpr StoreRow invitation_stores[] = {StoreOf<Invitations, InvitationsData>()};
 
-// Also during battles, where none is shown: who invites him waits for an answer.
-void DropOldInvitations() {
-    if (Store<Invitations>().ClearInviteTimeOut()) EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
-}
-constexpr void (*invitation_steps[])() = {DropOldInvitations};
-
 }  // namespace
 
 namespace features {
-extern const Feature invitations_store{
-    .handlers = invitation_handlers, .stores = invitation_stores, .steps = invitation_steps};
+extern const Feature invitations_store{.handlers = invitation_handlers, .stores = invitation_stores};
 }
 
 }  // namespace game

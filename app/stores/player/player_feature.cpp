@@ -30,7 +30,7 @@ void UpdateUserInfo(const S2C_UserInfo& user) {
 
 void Rec_PUSH_USER_UP_LEVEL(const S2C_UserLevelInfo& data) {
     if (TutorialMainManager::Instance().current_step_id != -1) return;
-    Store<PopUpQueue>().AddLevelUp(data);
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = data});
     EVENT_DEFINE::LEVELUP_REFRESH.Queue();
 }
 

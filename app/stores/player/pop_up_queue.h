@@ -33,8 +33,6 @@ class PopUpQueue : public PopUpQueueData {
   public:
     // The first one of each type stays, and lower types come first.
     void AddAnyPop(AnyUpPopData pop_up);
-    // Levels that are reached before the player hears of the first one are told with it.
-    void AddLevelUp(const S2C_UserLevelInfo& reached);
 };
 
 }  // namespace game

@@ -65,14 +65,8 @@ const ItemRewardConfigVO* PassRules::ChosenHero(const BattlePassConfigVO& pass,
 bool PassRules::NeedsHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own,
                           int32_t level) {
     const BattlePassInfo* row = RowAt(pass.battlepass, level);
-    return row && row->is_custom == 1 && !ChosenHero(pass, own);
-}
-
-bool PassRules::CanChooseHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own) {
-    if (!own.is_senior || pass.hero_id.Empty() || ChosenHero(pass, own)) return false;
-    return FirstWhere(pass.battlepass, [&own](const BattlePassInfo& level) {
-        return level.is_custom == 1 && own.exp >= level.exp_level_up;
-    });
+    return row && row->is_custom == 1 && row->resource_battlepass.Empty() &&
+           row->item_rewards_battlepass.Empty() && !ChosenHero(pass, own);
 }
 
 }  // namespace game

@@ -31,10 +31,8 @@ struct PassRules {
     // The hero whom the player has chosen for such levels; null before that.
     static const ItemRewardConfigVO* ChosenHero(const BattlePassConfigVO& pass,
                                                 const S2C_BattlePassSimpleInfo& own);
-    // The reward of those who have paid is still to be chosen.
+    // All that the level has for those who have paid is a hero who is still to be chosen.
     static bool NeedsHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own, int32_t level);
-    // Whether he has reached such a level, and can choose one for it.
-    static bool CanChooseHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own);
 };
 
 }  // namespace game

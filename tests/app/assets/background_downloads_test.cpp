@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/assets/asset_bundles.h"
 #include "app/assets/download_events.h"
 #include "base/storage/download_manager.h"
 #include "config/constants/host_settings.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "config/managers/lobby/resource_config_managers.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/http_server.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
@@ -99,6 +102,48 @@ TEST_F(BackgroundDownloadsTest, GivesUpAPictureThatTheHostLacks) {
     downloads.Update(true);
     EXPECT_TRUE(downloads.GetIsDownloadStop());
     EXPECT_EQ(asked, 1);
+}
+
+TEST_F(BackgroundDownloadsTest, AfterAPackThatCannotBeHadTheOthersWait) {
+    const std::string version = DEFINE::CURRENT_AB_VERSION.Get();
+    DEFINE::CURRENT_AB_VERSION = "7";
+    const std::string folder = "/brenkvale/vorel_assets/7/Android/";
+    const auto publish = [&](const std::string& bundles) {
+        server.Serve(folder + "catalogue.json", {.body = R"({"bundles": [)" + bundles + "]}"});
+        bool is_there = false;
+        AssetBundles::Instance().CheckForUpdates([&](AssetBundles::News) { is_there = true; });
+        EXPECT_TRUE(DownloadUntil([&] { return is_there; }));
+        AssetBundles::Instance().Update();
+    };
+    publish(
+        R"({"name": "a.bundle", "size": 10, "assets": ["a"]}, {"name": "b.bundle", "size": 10, "assets": ["b"]})");
+    LoadingConfigVO table;
+    for (const char* name : {"a", "b"}) {
+        DownloadExpandVO& pack = table.download.Add();
+        pack.label = name;
+        pack.assets = {name};
+    }
+    ASSERT_TRUE(ReplaceTable<LoadingConfigManager>(table));
+    server.Serve(folder + "a.bundle", {.status = 503});
+    bool has_failed = false;
+    Hear(EVENT_DEFINE::DOWNLOAD_BUNDLE_FINISH,
+         Callback<void(std::string, bool)>(
+             [&](const std::string&, bool has_come) { has_failed |= !has_come; }));
+
+    downloads.Init();
+    ASSERT_TRUE(DownloadUntil([&] { return has_failed; }));
+    runtime.Frame(4000);
+    downloads.Update(true);
+    EXPECT_TRUE(downloads.GetIsDownloadStop());
+    EXPECT_THAT(downloads.GetDownloadList(), testing::ElementsAre("a", "b"));
+    downloads.Update(false);  // a battle
+    downloads.Update(true);
+    EXPECT_TRUE(downloads.GetIsDownloading("a"));
+    EXPECT_EQ(server.RequestsFor(folder + "b.bundle"), 0);
+
+    downloads.Clear();
+    publish("");
+    DEFINE::CURRENT_AB_VERSION = version;
 }
 
 // Whatever is fetched then is fetched for nothing, again and again.

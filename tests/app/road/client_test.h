@@ -42,7 +42,6 @@
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/user_login_ui.h"
-#include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
 
@@ -137,13 +136,6 @@ class ClientTest : public engine::UiTest {
         bool is_heard = false;
         Servers().Chat().Wire().Do([&] { is_heard = Servers().Chat().Service().IsHeard(channel); });
         return is_heard;
-    }
-    // Somebody who was won alone comes in, and can be sent on once he stands there.
-    bool MeetHero() {
-        const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
-        if (!Await([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); })) return false;
-        Tap(engine::Area::Of(entrance()->close_tips_gob->Object())->ScreenRect().Center());
-        return Await([&] { return !entrance().Active(); });
     }
     // What a dialog tells the player.
     static std::string Message() {

@@ -267,25 +267,6 @@ TEST_F(ConnectionTest, CutBeforeTheStartStillListsTheServers) {
     EXPECT_TRUE(lists_servers());
 }
 
-// He can't know why it's silent, but the content host may.
-TEST_F(ConnectionTest, WhoIsCutOffHearsOfAMaintenance) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    Servers().Http().Spoil("config/publish", [](test::HttpServer::Reply& reply) {
-        reply.body.insert(reply.body.rfind('}'), R"(, "maintenance": "closed.json")");
-    });
-    Servers().Game().SetReading(false);
-    LoseConnection();
-    const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
-    ASSERT_TRUE(Await([&] { return notice->Visible(); }));
-    EXPECT_FALSE(notice->restart_button->Visible()) << "it may be back at once";
-    EXPECT_TRUE(Await([&] { return notice->reason_text->Value() == "服务器正在维护。"; }));
-    EXPECT_TRUE(notice->restart_button->Visible());
-    Servers().Game().SetReading(true);
-    EXPECT_TRUE(Await([&] { return !notice->Visible(); }));
-}
-
 // No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.
 TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Start();

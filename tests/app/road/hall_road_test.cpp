@@ -58,7 +58,6 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE(Settle());
     EXPECT_THAT(Next(), HasSubstr("第 1 关"));
     Win(1);
-    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
@@ -66,7 +65,6 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);
-    ASSERT_TRUE(MeetHero());
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));

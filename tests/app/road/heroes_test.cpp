@@ -87,11 +87,11 @@ TEST_F(HeroesRoadTest, ABreakIsPaidWithWhatHeHas) {
         const auto handbook = HallScreens::Held<HeroHandbookUI>();
         return handbook && handbook->Visible() && handbook->growthButton->Step().skin == hero;
     }));
-    TapOn(*Handbook().growthButton->btn_levelUp);
+    TapOn(*Handbook().growthButton->btn_break);
     HeroInfoPopUI& window = *Handbook().heroInfoPopUI;
     ASSERT_TRUE(Await([&] { return window.Visible(); })) << "he sees what it costs first";
     const auto* page = window.pages_gob->Find("HeroInfoAttr")->Get<HeroInfoAttr>();
-    TapOn(*page->growthCost->growthButton->btn_levelUp);
+    TapOn(*page->growthCost->growthButton->btn_break);
     EXPECT_TRUE(Await([] { return LevelOf(hero) == 5; }));
     EXPECT_TRUE(Await([] { return RedDotManager::HasDot<RedDotType::HERO_SOUL>(); })) << "one is open now";
     EXPECT_TRUE(Await([] {

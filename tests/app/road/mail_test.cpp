@@ -64,9 +64,6 @@ class MailRoadTest : public TroubledTest {
         ASSERT_TRUE(Await([&] { return popup().Active(); }));
         const int heroes = popup()->heroes_gob.Active() ? 1 : 0;  // with a card of his own
         EXPECT_EQ(popup()->rewardIcons->Count + heroes, count);
-        if (heroes > 0) {
-            ASSERT_TRUE(MeetHero());
-        }
         // As long as the client waits for its server, nothing can be pressed.
         int frame = 0;
         ASSERT_TRUE(Await([&] {

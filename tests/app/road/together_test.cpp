@@ -166,7 +166,7 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
         const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
         return canvas && canvas->syncErrorUI.Active();
     }));
-    EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("SYSTEM_TIPS_272"));
+    EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("KEY_ERROR_1"));
     std::vector<std::string> tips;
     const engine::Callback<void(std::string_view)> hear(
         [&](std::string_view tip) { tips.emplace_back(tip); });
@@ -259,7 +259,10 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
     ben.Ask(ask::PLAYER_READY, {.is_ready = true});
-    EXPECT_TRUE(Await([&] { return room.start_game_button->Interactable(); })) << "they can begin again";
+    // The hall is another one than before.
+    EXPECT_TRUE(Await([] {
+        return HallScreens::Held<RoomPlayerUI>()->roomUI->start_game_button->Interactable();
+    })) << "they can begin again";
 }
 
 }  // namespace

@@ -186,8 +186,8 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     RunInBattle([] { BattleData::Of(GameMode::tower)->Gameover(true); });
     ASSERT_TRUE(Await([] {
         const auto result = HallScreens::Held<SettlementUI>();
-        return result && result->battleCleanUI->data_button.Active();
-    })) << "what each of them has done can be compared";
+        return result && result->battleCleanUI->btn_continue.Active();
+    }));
     const BattleCleanUI& result = *HallScreens::Held<SettlementUI>()->battleCleanUI;
     EXPECT_EQ(result.level_name->Value(), TextOf("SETTLEMENT_FLOOR", {"5"}));
     EXPECT_GE(result.time_text->Value(), "00:20");

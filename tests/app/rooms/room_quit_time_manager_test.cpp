@@ -76,19 +76,29 @@ TEST_F(RoomQuitTimeTest, WhoHasReadThatTheLeaderLeavesReadsWhyHeDoesNot) {
     };
     timers.SetRoomData(duo, Room(self, true, true));
     Pass(35);
+    timers.SetRoomData(duo, Room(self, true, false));
+    EXPECT_EQ(told(), TextOf("SYSTEM_TIPS_627"));
+    EXPECT_EQ(Own(), QUITTIMETYPE::NONE);
+
+    timers.SetRoomData(duo, Room(self, true, true));
+    Pass(35);
+    const std::string before = told();
     RoomView alone = Room(self, true, true);
     alone.members.pop_back();
     timers.SetRoomData(duo, alone);
-    EXPECT_EQ(told(), TextOf("SYSTEM_TIPS_626"));
+    EXPECT_EQ(told(), before) << "with other players all begins anew";
     EXPECT_EQ(Own(), QUITTIMETYPE::NONE);
 }
 
 TEST_F(RoomQuitTimeTest, AMemberLeavesUnlessHeGetsReady) {
     timers.SetRoomData(duo, Room(other, false, true));
-    Pass(10);
+    Pass(15);
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
     UDPNetManager::Instance().SetLastSendMessageTime(now);  // he does something
-    Pass(5);
-    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_NOSTART);
+    Pass(1);
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
+    timers.SetRoomData(duo, Room(other, false, true));
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_NOSTART) << "it counts with the next news of the room";
     Pass(15);
     EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
     timers.SetRoomData(duo, Room(other, true, true));

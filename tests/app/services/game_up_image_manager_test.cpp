@@ -59,7 +59,7 @@ TEST_F(FeedbackTest, PicturesGoFirstAndThenTheReportThatNamesThem) {
     EXPECT_TRUE(uploads.Empty());
 }
 
-TEST_F(FeedbackTest, WhatFailsIsTriedAgainAndHoldsUpNobodyForEver) {
+TEST_F(FeedbackTest, WhatFailsIsTriedAgainUntilItIsTaken) {
     const struct {
         const char* name;
         void (*fail)(GameUpImageManager& uploads);
@@ -71,21 +71,23 @@ TEST_F(FeedbackTest, WhatFailsIsTriedAgainAndHoldsUpNobodyForEver) {
     for (const auto& trouble : troubles) {
         SCOPED_TRACE(trouble.name);
         sent.clear();
-        uploads.AddUpImage({pictures[1]}, {.describe = "lost"});
+        uploads.AddUpImage({pictures[1]}, {.describe = "the first"});
         uploads.AddUpImage({}, {.describe = "the next"});
-        for (size_t tries = 1; tries <= 3; ++tries) {
+        for (size_t tries = 1; tries <= 4; ++tries) {
             Step(10'000);
             if (Pieces().size() < tries) Step(10'000);
             ASSERT_EQ(Pieces().size(), tries);
+            if (tries == 4) break;
             trouble.fail(uploads);
             Step();
             EXPECT_EQ(Pieces().size(), tries) << "after a pause";
         }
         EXPECT_NE(Pieces()[0].key, Pieces()[1].key);
-        Step(10'000);
+        TakeAll();
         Step();
-        ASSERT_EQ(Reports().size(), 1u);
-        EXPECT_EQ(Reports()[0].describe, "the next");
+        ASSERT_EQ(Reports().size(), 2u);
+        EXPECT_EQ(Reports()[0].describe, "the first");
+        EXPECT_EQ(Reports()[1].describe, "the next");
     }
 }
 

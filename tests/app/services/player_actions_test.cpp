@@ -13,6 +13,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "net/messages/refusal_of.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -50,7 +51,8 @@ class PlayerActionsTest : public ScreenTest {
     static void Refuse(int32_t request) { Answer(RefusalOf(request), S2C_Lobby_Error{.error_code = 2071}); }
     // Until nobody waits for an answer any more.
     void Pass() {
-        for (double left = 6; left > 0; left -= runtime.Clock().delta) runtime.Frame();
+        LetServerAnswer();
+        runtime.Frame();
     }
     // What he reads, and closes.
     std::string Told() {

@@ -255,10 +255,6 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     tolvi::SaveQueue::Instance().Finish();
     EXPECT_EQ(engine::FileSize(DEFINE::HERO_MP_BAR_PATH() + "812hero_mp_bar_key"), 12);
 
-    // The next start, before he signs in.
-    settings.Forget();
-    settings.InitBgMusic();
-    EXPECT_FLOAT_EQ(settings.Get(Volume::volume_bg_sound), 0.8f);
     settings.Change(Option::is_has_bg_sound, 1);
 }
 

@@ -36,7 +36,7 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         {0, 3, false, true, 0, 8},
         {0, 4, true, false, 0, nothing},
         {1, 4, false, false, 0, nothing, false},
-        {2, 3, false, false, 0, 15},
+        {2, 3, false, false, 0, nothing, false},
         {2, 4, false, false, 0, 13},
         {2, 4, true, false, 0, 12},
         {7, 1, true, false, 0, nothing, false},
@@ -55,7 +55,6 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         EXPECT_EQ(PlayRaidFinale({.exit = raid.is_won ? ExitGameType::Win : ExitGameType::Lose}), raid.waits);
         EXPECT_EQ(told, raid.tip);
     }
-    EXPECT_TRUE(RaidDragons::Instance()[0].IsDead()) << "also when nobody has shown one before";
     EVENT_DEFINE::RAID_BATTLE_SHOW_TIPS.Ignore(listen);
     battle = {};
 }

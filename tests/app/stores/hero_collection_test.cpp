@@ -68,7 +68,7 @@ TEST_F(HeroCollectionTest, TellsOwnedHeroesFromThoseOnTrial) {
     EXPECT_EQ(store.GetHeroCurrentSkin(1102), -1);
 }
 
-TEST_F(HeroCollectionTest, ShowsTheEntranceOfWhoComesAloneAfterTheLogin) {
+TEST_F(HeroCollectionTest, ShowsTheEntranceOfTheBestAfterTheLogin) {
     struct Film {
         void Show(int32_t id) { shown.push_back(id); }
         std::vector<int32_t> shown;
@@ -80,10 +80,7 @@ TEST_F(HeroCollectionTest, ShowsTheEntranceOfWhoComesAloneAfterTheLogin) {
     Own(101, {});
     Own(203, {});
     Own(203, {.level = 2});
-    EXPECT_EQ(film.shown, (std::vector{101, 203}));
-    package.gve_card_package[102].count = -1;
-    Own(103, {});
-    EXPECT_EQ(film.shown.size(), 2) << "of several only the best, who have a film";
+    EXPECT_EQ(film.shown, (std::vector{203}));
     EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Ignore(engine::Bind<&Film::Show>(&film));
 }
 

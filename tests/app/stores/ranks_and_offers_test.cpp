@@ -3,7 +3,6 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "config/managers/lobby/battle_pass_config_manager.h"
 #include "config/records/shared.h"
 #include "tests/app/stores/store_test.h"
 
@@ -22,19 +21,6 @@ TEST_F(PopUpQueueTest, HasOneOfEachTypeInOrder) {
     ASSERT_EQ(store.anyUp_PopList.size(), 2u);
     EXPECT_EQ(store.anyUp_PopList[0].levelupData.level, 5);
     EXPECT_EQ(store.anyUp_PopList[1].pop_type, AnyUpPop_Type::ENDLESS_OPEN);
-}
-
-// As in the story, where one battle follows the other without the hall.
-TEST_F(PopUpQueueTest, TellsOfAllLevelsAtOnce) {
-    store.AddLevelUp({.level = 4, .up_level_reward_resource = {{.type = 1, .count = 50}}});
-    store.AddLevelUp({.level = 5,
-                      .up_level_reward_resource = {{.type = 0, .count = 500}},
-                      .up_level_reward_items = {{.id = 400802, .count = 1}}});
-    ASSERT_EQ(store.anyUp_PopList.size(), 1u);
-    const S2C_UserLevelInfo& told = store.anyUp_PopList[0].levelupData;
-    EXPECT_EQ(told.level, 5);
-    EXPECT_EQ(told.up_level_reward_resource.size(), 2u);
-    EXPECT_EQ(told.up_level_reward_items.size(), 1u);
 }
 
 class PvpRanksTest : public StoreTest {
@@ -102,14 +88,21 @@ class OffersTest : public StoreTest {
 };
 
 TEST_F(OffersTest, TheBattlePassTellsWhetherSomethingWaits) {
-    BattlePassConfigVO pass;
-    pass.battlepass.Add().resource_free.Add();
-    Load<BattlePassConfigManager>(pass);
-    store.SetBattlePass({});
-    EXPECT_TRUE(store.HasRewardCanReceive());
-    store.SetBattlePass({.simple_info = {.receive_states = {1}}});
-    EXPECT_FALSE(store.HasRewardCanReceive());
-    Load<BattlePassConfigManager>(BattlePassConfigVO());
+    const struct {
+        S2C_BattlePassSimpleInfo info;
+        bool waits;
+    } cases[] = {
+        {{.level = -1}, false},
+        {{.level = 0}, true},
+        {{.level = 1, .receive_states = {0b0101}}, false},
+        {{.is_senior = true, .level = 1, .receive_states = {0b0101}}, true},
+        {{.is_senior = true, .level = 2, .receive_states = {0b101010}}, false},
+        {{.is_senior = true, .level = 2, .receive_states = {0b001010}}, true},
+    };
+    for (const auto& c : cases) {
+        store.SetBattlePass({.simple_info = c.info});
+        EXPECT_EQ(store.HasRewardCanReceive(), c.waits) << c.info.level;
+    }
 }
 
 TEST_F(OffersTest, TakeWhatTheServerTells) {

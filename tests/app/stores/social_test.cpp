@@ -133,25 +133,6 @@ TEST_F(FriendsTest, AreSortedAndEndTheirApplications) {
     EXPECT_TRUE(store.friendApplyList.empty());
 }
 
-// The server repeats requests that aren't answered, as after each battle.
-TEST_F(FriendsTest, ARequestPutAsideComesBackWithTheNextOne) {
-    const auto is_shown_again = [&] {
-        store.UpdateFriendApplyList({.session_id = 20});
-        return !store.friendApplyList.empty();
-    };
-    ASSERT_TRUE(is_shown_again());
-    store.PutFriendApplyAside(20);
-    EXPECT_FALSE(is_shown_again());
-    RenewStores(true);  // he signs in again, and his client was closed meanwhile
-    EXPECT_FALSE(is_shown_again());
-    store.ClearFriendApplyBySessionid(20);
-    EXPECT_TRUE(is_shown_again()) << "after an answer, the next one is another request";
-    store.PutFriendApplyAside(20);
-    store.AddBlackList({.friend_list = {{.pannel = {.session_id = 20}}}});
-    store.SetFriendBlackList({});
-    EXPECT_TRUE(is_shown_again()) << "so it is when he was blocked meanwhile";
-}
-
 class GuildTest : public StoreTest {
   protected:
     Guild& store = Store<Guild>();

@@ -1,12 +1,14 @@
 #include "base/storage/save_queue.h"
 
 #include <cstdlib>
+#include <future>
 #include <gtest/gtest.h>
 #include <optional>
 #include <thread>
 
 #include "base/storage/file_system.h"
 #include "engine/core/log.h"
+#include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
 #include "tests/support/temporary_folder.h"
 
@@ -52,6 +54,17 @@ TEST_F(SaveQueueThreads, KeepsWhatTheDiskRefuses) {
     ASSERT_TRUE(engine::DeleteFile(folder_ / "shut"));
     EXPECT_TRUE(queue.Finish());
     EXPECT_EQ(engine::ReadTextFile(path), "mine");
+}
+
+TEST_F(SaveQueueThreads, WaitsForNobodyElsesWork) {
+    std::promise<void> end;
+    const std::shared_future<void> is_over = end.get_future().share();
+    engine::WorkerPool& workers = engine::WorkerPool::Shared();
+    for (int worker = 0; worker < workers.Threads(); ++worker) workers.Post([is_over] { is_over.wait(); });
+    queue.SaveText(folder_ / "text", "mine");
+    EXPECT_TRUE(queue.Finish());
+    EXPECT_EQ(engine::ReadTextFile(folder_ / "text"), "mine");
+    end.set_value();
 }
 
 TEST_F(SaveQueueThreads, ManyThreadsSave) {

@@ -52,12 +52,9 @@ TEST(PassRules, LetTakeWhatIsEarnedAndThere) {
         return all;
     };
     EXPECT_EQ(waiting(), "f0") << "the second level has nothing for everybody";
-    EXPECT_FALSE(PassRules::CanChooseHero(pass, own));
     own.is_senior = true;
     EXPECT_EQ(waiting(), "f0s0") << "nobody has been chosen yet";
-    EXPECT_TRUE(PassRules::CanChooseHero(pass, own));
     own.self_selected_hero = 0;
-    EXPECT_FALSE(PassRules::CanChooseHero(pass, own));
     EXPECT_EQ(waiting(), "f0s0s1");
     PassRules::Take(own, 0, true);
     EXPECT_EQ(waiting(), "f0s1");

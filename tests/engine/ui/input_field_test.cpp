@@ -107,7 +107,7 @@ TEST_F(InputFieldTest, KeepsToItsContent) {
 
     field.SetContent(InputField::Content::Password);
     Type("密码");
-    EXPECT_EQ(field.Value(), "13800138000") << "nobody would see what his letters have become";
+    EXPECT_EQ(field.Value(), "13800138000密码");
     Screen().SetClipboardText("before");
     Control('a');
     Control('c');

@@ -5,6 +5,7 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/account_records.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/download_dialogs.h"
@@ -44,18 +45,14 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     EXPECT_FALSE(dialog.Visible());
 }
 
-TEST_F(DialogsTest, TheWayOnIsntLostToTheNextMessage) {
+TEST_F(DialogsTest, AMessageTakesThePlaceOfTheOneBefore) {
     ErrorUI& dialog = *canvas.error_ui;
     dialog.OpenError("没有连接", "提示", Note("lost"));
-    dialog.OpenError("您的账号已在其他设备上登录。", "提示", Note("restart"));
     dialog.OpenError("勾玉不足", "提示");
-    EXPECT_EQ(dialog.desc_text->Value(), "您的账号已在其他设备上登录。");
-    Press(dialog.close_button);
-    EXPECT_THAT(done, ElementsAre("restart"));
     EXPECT_EQ(dialog.desc_text->Value(), "勾玉不足");
     Press(dialog.close_button);
+    EXPECT_THAT(done, ElementsAre());
     EXPECT_FALSE(dialog.Visible());
-    EXPECT_EQ(done.size(), 1u);
 }
 
 TEST_F(DialogsTest, WhatOpensLaterLeavesAMessageInFront) {
@@ -171,7 +168,8 @@ TEST_F(DialogsTest, TheCaptchaIsAnsweredOrWaitedFor) {
     EXPECT_EQ(dialog.txt_next_captcha_time->Value(), "00:00:00");
     Press(dialog.btn_recaptcha);
     EXPECT_FALSE(dialog.btn_recaptcha->Interactable());
-    PassTime(6);
+    LetServerAnswer();
+    runtime.Frame();
     EXPECT_TRUE(dialog.btn_recaptcha->Interactable()) << "the answer was lost";
     dialog.Open(1, {}, 0);
     EXPECT_FALSE(dialog.Visible());

@@ -51,7 +51,7 @@ class BattlePassTest : public WithStore<ScreenTest> {
         LoadScene("main");
         Tell({.exp = 150});
         HallScreens::Open<BattlePassUI>([](BattlePassUI& screen) { screen.Open(); });
-        EXPECT_TRUE(Wait([] { return HallScreens::Held<BattlePassUI>().Active() && Row(0); }));
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<BattlePassUI>().Active() && Row(1); }));
     }
 
     static void Tell(S2C_BattlePassSimpleInfo info) { game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_PUSH, info); }
@@ -81,7 +81,7 @@ TEST_F(BattlePassTest, WhatWaitsIsTakenAndTheRestExplained) {
 }
 
 TEST_F(BattlePassTest, OpensWhenItIsPaid) {
-    EXPECT_TRUE(Row(0)->senior->lock->Visible());
+    EXPECT_TRUE(Row(1)->senior->lock->Visible());
     EXPECT_THAT(Page().highlights.back()->name_text->Value(), testing::HasSubstr("旅人行囊"))
         << "what he gets at once, not the last of the way";
     Press(Page().btn_senior);
@@ -89,7 +89,7 @@ TEST_F(BattlePassTest, OpensWhenItIsPaid) {
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, {.is_senior = true, .exp = 150});
     EXPECT_FALSE(Page().battlePassShopUI->Visible());
     EXPECT_FALSE(Page().btn_senior->Visible());
-    EXPECT_FALSE(Row(0)->senior->lock.Active());
+    EXPECT_FALSE(Row(1)->senior->lock.Active());
     EXPECT_EQ(Page().waiting_text->Value(), "4");
 }
 
@@ -108,8 +108,6 @@ TEST_F(BattlePassTest, CrownsAreAskedForOnceTheirPriceIsKnown) {
     EXPECT_EQ(Sent(buy), 0);
     Press(question.btn_confirm);
     EXPECT_EQ(Sent(buy), 1);
-    Tell({.exp = 5900});
-    EXPECT_FALSE(Page().btn_buy_gold_crown->Interactable()) << "there is nothing further on";
 }
 
 TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {

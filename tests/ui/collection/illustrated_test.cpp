@@ -81,13 +81,13 @@ TEST_F(IllustratedTest, ThereIsAPageForEachColourWithHisOwnHeroesFirst) {
 }
 
 TEST_F(IllustratedTest, ATouchEntersWhatCanBeEnteredOnce) {
-    CardOf(knight).choose_button->clicked.Raise();
-    CardOf(knight).choose_button->clicked.Raise();
-    CardOf(sylph).choose_button->clicked.Raise();
+    CardOf(knight).getreward_button->clicked.Raise();
+    CardOf(knight).getreward_button->clicked.Raise();
+    CardOf(sylph).getreward_button->clicked.Raise();
     EXPECT_THAT(sent, ElementsAre(draw)) << "nothing more until the server has answered";
     Enter(knight);
     EXPECT_FALSE(CardOf(knight).addvalue.Active());
-    CardOf(sylph).choose_button->clicked.Raise();
+    CardOf(sylph).getreward_button->clicked.Raise();
     EXPECT_EQ(CountSent(draw), 2);
 }
 

@@ -7,6 +7,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
@@ -218,6 +219,13 @@ TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
     EXPECT_TRUE(stand_as_ever());
 }
 
+TEST_F(GveLobbyTest, TheRoomsBeginWithThoseThatCallOthers) {
+    const GveLevelPanel& panel = *Open(3).levelPanel;
+    Press(panel.roombutton);
+    EXPECT_EQ(panel.roomListUI->SelectType(), ROOMLIST_SELECTTYPE::CALL);
+    EXPECT_FALSE(panel.roomListUI->all_button.Active());
+}
+
 // The server may never answer.
 TEST_F(GveLobbyTest, ARoomCanBeAskedForAgain) {
     DifficultySelectUI& levels = Open(3);
@@ -225,6 +233,7 @@ TEST_F(GveLobbyTest, ARoomCanBeAskedForAgain) {
     const Widget<Button>& create = levels.creatRoomUI->creat_room_button;
     Press(create);
     EXPECT_FALSE(create->Interactable());
+    LetServerAnswer();
     for (int second = 0; second < 6; ++second) runtime.Frame(1);
     EXPECT_TRUE(create->Interactable());
 }
@@ -257,8 +266,11 @@ TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
     EXPECT_TRUE(victory()->hide_reward_button.Active());
 
     sent.clear();
-    Press(levels.levelPanel->creatRoomButton);
+    Press(levels.levelPanel->difficultyRewardUI->create_room_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CREATOR_ROOM)) << "at once";
+    Press(levels.levelPanel->creatRoomButton);
+    EXPECT_TRUE(levels.creatRoomUI.Active()) << "with a password, if he wants one";
+    levels.creatRoomUI->Close();
     EXPECT_FALSE(levels.chapterbutton_right->Interactable());
     WaitForNextTap();
     Press(levels.normal_button);
@@ -277,6 +289,7 @@ TEST_F(GveLobbyTest, AHardLevelCannotBePlayedOnceItIsWon) {
     };
     EXPECT_EQ(sign(11), "check-mark");
     EXPECT_EQ(sign(12), "padlock");
+    EXPECT_FALSE(levels.levelPanel->difficultyRewardUI->create_room_button.Active());
 }
 
 }  // namespace

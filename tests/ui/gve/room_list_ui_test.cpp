@@ -17,7 +17,6 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
-using testing::HasSubstr;
 using testing::IsEmpty;
 
 constexpr int32_t listed_level = 4;
@@ -82,7 +81,8 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id));
     RoomPasswordUI::JoinRefused({.error_code = 9765});
     EXPECT_EQ(door->error_text->Value(), "房间密码不对。");
-    EXPECT_FALSE(MainSceneCanvasUI::Instance()->error_ui.Active()) << "he reads it once";
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+    MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     door->password_input->SetValue("open");
     EXPECT_EQ(door->error_text->Value(), "");
     RoomPasswordUI::JoinFinished();
@@ -93,6 +93,7 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
 
 // The call into it was older than its password.
 TEST_F(RoomListTest, ARoomThatHasBeenLockedMeanwhileAsksForItsPassword) {
+    LastAsked() = {.mode = GameMode::gve, .room = 12};  // by a line of the chat
     AskToJoin({.mode = GameMode::gve, .room_id = 12, .level = listed_level});
     RoomPasswordUI::JoinRefused({.error_code = 9765});
     ASSERT_TRUE(Wait([] { return HallScreens::Held<RoomPasswordUI>().Active(); }));
@@ -103,8 +104,8 @@ TEST_F(RoomListTest, ARoomThatHasBeenLockedMeanwhileAsksForItsPassword) {
     door->Close();
     Join(GameMode::bsyz, 13);  // as whoever agrees to an invitation
     RoomPasswordUI::JoinRefused({.error_code = 9765});
-    ASSERT_TRUE(Wait([&] { return door.Active(); }));
-    EXPECT_THAT(door->room_text->Value(), HasSubstr("13"));
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+    EXPECT_FALSE(door.Active());
 }
 
 TEST_F(RoomListTest, WhoHelpsNewPlayersIsAskedFirst) {

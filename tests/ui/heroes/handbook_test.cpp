@@ -91,7 +91,9 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_FALSE(step.Missing()) << "the other kind will do";
     auto& price = engine::MakeView<GrowthCost>(SceneObject::Make("price", root));
     price.Show(step);
-    EXPECT_TRUE(price.growthButton->btn_levelUp->Interactable()) << "which is chosen";
+    EXPECT_FALSE(price.growthButton->btn_break->Interactable());
+    price.item_checks[1]->clicked.Raise();
+    EXPECT_TRUE(price.growthButton->btn_break->Interactable());
 
     heroes.gve_card_package[blue].level = 10;
     EXPECT_EQ(HeroStep::ToLevel(blue).needed_quality, 1);
@@ -127,17 +129,13 @@ TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
         game::Hear(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP);
     }
     ASSERT_EQ(button.Step().to, HeroStep::To::Break);
-    EXPECT_FALSE(button.btn_levelUp->Interactable()) << "he may still be tapping";
-    EXPECT_EQ(presses(1), 0u);
-    const engine::Vec2 place = engine::Area::Of(button.btn_levelUp->Object())->ScreenRect().Center();
-    sent.clear();
-    for (int tap = 0; tap < 4; ++tap) {
-        for (int frame = 0; frame < 42; ++frame) Hover(place);
-        Tap(place);
-    }
-    EXPECT_EQ(sent.size(), 0u) << "he goes on in the same rhythm";
-    EXPECT_TRUE(Wait([&] { return button.btn_levelUp->Interactable(); }));
-    EXPECT_EQ(presses(1), 1u);
+    const auto tap = [&](const Widget<Button>& one) {
+        sent.clear();
+        Tap(engine::Area::Of(one->Object())->ScreenRect().Center());
+        return sent.size();
+    };
+    EXPECT_EQ(tap(button.btn_levelUp), 0u) << "he may still be tapping";
+    EXPECT_EQ(tap(button.btn_break), 1u);
 }
 
 // Also when he has tapped before, and the answers take longer than that.
@@ -161,6 +159,9 @@ TEST_F(HandbookTest, WhoHoldsTheButtonRaisesOneLevelAfterTheOther) {
         game::Hear(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP);
     }
     EXPECT_EQ(hold(12), 1u);
+    sent.clear();
+    Hover(place);
+    EXPECT_EQ(sent.size(), 1u) << "letting go is a click";
 }
 
 TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
@@ -183,17 +184,12 @@ TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
         }
     }
     EXPECT_EQ(number("crit_chance", &AttributeRow::value_text), 10) << "a tenth, which the tables promise";
-    constexpr int32_t archer = 602800;  // has no skill
-    for (const auto& [skin, energy] : {std::pair(red, 100), std::pair(archer, 0)}) {
-        panel.Show({.skin = skin});
-        EXPECT_EQ(number("magic", &AttributeRow::value_text), energy) << skin;
-    }
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {
     LoadScene("main");
     heroes.gve_card_package[orange].level = 2;
-    GrowthEffects::ShowLevel(orange, false);
+    GrowthEffects::ShowLevel(orange);
     std::vector<std::string> told;
     const auto is_told = [&] {
         for (SceneObject* label : MainSceneCanvasUI::Instance()->tipUI->Object().Children()) {
@@ -204,8 +200,7 @@ TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {
         return !told.empty() && told.back().starts_with("攻击 +");
     };
     EXPECT_TRUE(Wait(is_told));
-    EXPECT_GT(told.size(), 1u);
-    EXPECT_THAT(told, testing::Not(testing::Contains(testing::EndsWith("+0"))));
+    EXPECT_EQ(told.size(), 4u);
 }
 
 TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
@@ -215,7 +210,7 @@ TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
     runtime.Frame();
     handbook.Choose(orange);
     HeroInfoPopUI& window = *handbook.heroInfoPopUI;
-    ASSERT_TRUE(window.Visible()) << "chosen twice";
+    ASSERT_TRUE(window.Visible());
     const auto page = [&](const char* name) {
         const SceneObject* found = window.pages_gob->Find(name);
         return found && found->Active();

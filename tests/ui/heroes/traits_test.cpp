@@ -8,7 +8,6 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/heroes/growth/hero_level_up_ui.h"
 #include "ui/heroes/growth/quality_effect_row.h"
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 #include "ui/heroes/skill_row.h"
@@ -119,28 +118,6 @@ TEST_F(TraitsTest, AllOfAHeroStandsBesideTheChosenOne) {
     EXPECT_TRUE(window.skill_info.Active());
     EXPECT_FALSE(window.fetter_info.Active());
     EXPECT_TRUE(rows[0]->choose_gob.Active());
-    heroes.all_hero_list = season;
-}
-
-// The next quality is compared with what the player has.
-TEST_F(TraitsTest, WhoHasRisenGivesTheTeamMoreThanNothing) {
-    constexpr int32_t hero = 600100, own = -1;
-    HeroCollection& heroes = Store<HeroCollection>();
-    const auto had = std::exchange(heroes.gve_card_package, {});
-    const std::vector<int32_t> season = std::exchange(heroes.all_hero_list, {hero});
-    auto& page = engine::MakeView<HeroLevelUpUI>(SceneObject::Make("page", root));
-    std::string before;
-    for (const int32_t quality : {0, 1, 2}) {
-        SCOPED_TRACE(quality);
-        heroes.gve_card_package[hero] = GveHeroInfo(hero, {.count = own, .quality = quality});
-        page.UpdateInfo(hero);
-        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-        const QualityEffectRow::Shown team = page.propertyListAdapter->Data->back();
-        if (quality > 0) EXPECT_EQ(team.before, before) << "as was promised";
-        EXPECT_NE(team.after, team.before);
-        before = team.after;
-    }
-    heroes.gve_card_package = had;
     heroes.all_hero_list = season;
 }
 

@@ -5,6 +5,7 @@
 
 #include "app/states/state_events.h"
 #include "engine/scene/runtime.h"
+#include "tests/ui/let_server_answer.h"
 
 namespace game {
 namespace {
@@ -16,11 +17,11 @@ class PagedItemsTest : public testing::Test {
     PagedItemsTest() {
         names.ask = [this](int64_t page) { asked.push_back(page); };
     }
-    // A page of ten; its number is that of the next one, 0 for the last.
-    bool Answer(int64_t next) { return names.Take(std::vector<int64_t>(10, next), next); }
-    void Wait(double seconds) {
-        runtime.Frame(seconds);
-        runtime.Frame(0);
+    // A page of twenty; its number is that of the next one, 0 for the last.
+    bool Answer(int64_t next) { return names.Take(std::vector<int64_t>(20, next), next); }
+    void Wait() {
+        LetServerAnswer();
+        runtime.Frame();
     }
 
     engine::Runtime runtime;
@@ -34,15 +35,15 @@ TEST_F(PagedItemsTest, AsksForOnePageAtATimeUntilTheEnd) {
     names.OnDrawn(0);
     EXPECT_THAT(asked, ElementsAre(1));
     EXPECT_TRUE(Answer(2));
-    names.OnDrawn(4);
+    names.OnDrawn(9);
     EXPECT_THAT(asked, ElementsAre(1));
-    names.OnDrawn(5);
-    names.OnDrawn(6);
+    names.OnDrawn(10);
+    names.OnDrawn(11);
     EXPECT_THAT(asked, ElementsAre(1, 2));
     EXPECT_TRUE(Answer(0));
     EXPECT_FALSE(Answer(0)) << "it came twice";
-    EXPECT_EQ(names.Items().size(), 20);
-    names.OnDrawn(19);
+    EXPECT_EQ(names.Items().size(), 40);
+    names.OnDrawn(39);
     names.More();
     EXPECT_THAT(asked, ElementsAre(1, 2)) << "there is no more";
 }
@@ -56,7 +57,7 @@ TEST_F(PagedItemsTest, AnOldAnswerIsNotTakenForANewOne) {
     } cases[] = {
         {"nothing came yet", [] {}, {1}, false},
         {"the old one came", [&] { EXPECT_FALSE(Answer(2)); }, {1, 7}, true},
-        {"it never came", [&] { Wait(5.1); }, {1, 7}, true},
+        {"it never came", [&] { Wait(); }, {1, 7}, true},
         {"the connection was lost",
          [&] {
              names.Drop();
@@ -81,12 +82,12 @@ TEST_F(PagedItemsTest, AsksAgainWhenNobodyHasAnswered) {
     names.Start();
     EXPECT_TRUE(Answer(2));
     names.More();
-    Wait(5.1);
+    Wait();
     names.More();
     EXPECT_THAT(asked, ElementsAre(1, 2, 2));
     names.Drop();
     EXPECT_FALSE(Answer(3));
-    EXPECT_EQ(names.Items().size(), 10);
+    EXPECT_EQ(names.Items().size(), 20);
     names.More();
     EXPECT_TRUE(Answer(3));
     EXPECT_THAT(asked, ElementsAre(1, 2, 2, 2));
@@ -97,7 +98,7 @@ TEST_F(PagedItemsTest, AsksAgainForWhatALostConnectionHasTaken) {
     names.Start();
     reconnect();
     EXPECT_THAT(asked, ElementsAre(1, 1));
-    Wait(5.1);
+    Wait();
     reconnect();
     EXPECT_THAT(asked, ElementsAre(1, 1, 1)) << "it took longer than an answer may take";
     EXPECT_TRUE(Answer(2));
@@ -111,7 +112,7 @@ TEST_F(PagedItemsTest, IsForgottenWhileItWaits) {
     gone->Start();
     gone->Start();
     gone.reset();
-    Wait(6);
+    Wait();
     EXPECT_THAT(asked, ElementsAre(1));
 }
 

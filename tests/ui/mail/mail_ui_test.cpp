@@ -3,11 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
-#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
-#include "app/trials/hear.h"
 #include "config/constants/mail_state.h"
-#include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -30,11 +27,6 @@ class MailTest : public ScreenTest {
         MailBox::Instance().GetAllMail({.mails = std::move(mails)});
         runtime.Frame();
         runtime.Frame();
-    }
-    // The same, to the open one.
-    static void Answer(const S2C_MailList& list) {
-        MailBox::Instance().GetAllMail(list);
-        game::Hear(S2C_MESSAGE_TYPE::MAIL_GET_ALL, list);
     }
     const MailItem& Row(int index) const {
         return *mail.mailBasicGridAdapter->Object().Get<engine::ListView>()->RowOf(index)->Get<MailItem>();
@@ -107,21 +99,6 @@ TEST_F(MailTest, OpensAgainWithTheFirstOnesInSight) {
     EXPECT_EQ(mail.mailBasicGridAdapter->GetNormalizedPosition(), 1);
 }
 
-TEST_F(MailTest, AsksForALetterThatComesMeanwhile) {
-    Fill({});
-    const auto tell = [](int32_t dot, int32_t has_red) {
-        game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH, {.operate_reddot_map = {{dot, {.has_red = has_red}}}});
-    };
-    const auto letters = static_cast<int32_t>(RedDotType::MAIL);
-    tell(letters, 0);
-    tell(letters + 1, 1);
-    EXPECT_THAT(sent, IsEmpty());
-    tell(letters, 1);
-    tell(letters, 1);
-    EXPECT_TRUE(Wait([this] { return !sent.empty(); }));
-    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::MAIL_GET_ALL));
-}
-
 TEST_F(MailTest, ShowsALetterWithAllThatIsInIt) {
     const struct {
         S2C_MailVO mail;
@@ -155,38 +132,6 @@ TEST_F(MailTest, AnEmptyMailboxSaysSo) {
     EXPECT_TRUE(mail.has_no_message.Active());
     EXPECT_FALSE(mail.get_button.Active() || mail.del_button.Active());
     EXPECT_THAT(sent, IsEmpty());
-}
-
-TEST_F(MailTest, OneThatComesRightAfterAnotherIsShownToo) {
-    const auto come = [this](const std::vector<S2C_MailVO>& letters) {
-        game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-                   {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
-        sent.clear();
-        EXPECT_TRUE(Wait([this] { return std::ranges::count(sent, C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) > 0; }));
-        Answer({.mails = letters});
-    };
-    come({{.mail_id = "a", .state = MailState::read}});
-    come({{.mail_id = "a", .state = MailState::read}, {.mail_id = "b", .state = MailState::read}});
-    EXPECT_NE(MailBox::Instance().TryGetMailData("b"), nullptr);
-}
-
-TEST_F(MailTest, AMarkWithEachListIsNoNews) {
-    const S2C_MailList list{.mails = {{.mail_id = "a", .state = MailState::unread}}};
-    int asked = 0;
-    game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-               {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
-    for (double left = 20; left > 0; left -= runtime.Clock().delta) {
-        runtime.Frame();
-        const auto now = std::ranges::count(sent, C2S_MESSAGE_TYPE::MAIL_GET_ALL.id);
-        sent.clear();
-        for (int i = 0; i < now; ++i) {
-            ++asked;
-            Answer(list);
-            game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-                       {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
-        }
-    }
-    EXPECT_LE(asked, 2) << "the mailbox asks without end";
 }
 
 }  // namespace

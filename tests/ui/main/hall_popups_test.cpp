@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
+#include "app/services/notice_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
@@ -32,6 +33,7 @@
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
+#include "ui/notices/notice_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/payment/vip_shop_ui.h"
@@ -125,6 +127,7 @@ TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
     pack.item_pool3.Add() = {.id = 100013, .count = 1};
     screen.Open(pack);
     EXPECT_FALSE(screen.add_item[0].Active());
+    Press(screen.add_item[1]);
     screen.UpdateInfo(1);
     EXPECT_TRUE(screen.IsChosen(1));
     Press(screen.add_item[2]);
@@ -268,6 +271,21 @@ TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
     EXPECT_TRUE(screen.none_gob.Active() && screen.missing_text.Active()) << "it can't be had";
     GameNoticeManager::Instance().InitData();
     DEFINE::GAMENOTE = address;
+}
+
+TEST_F(HallPopupsTest, AShortNotePassesThroughLikeALongOne) {
+    NoticeManager::Instance().OnSendNoticeAnyMessage("短", NoteType::SYSTEM);
+    NoticeUI& notes = Make<NoticeUI>();
+    notes.Object().SetActive(true);
+    ASSERT_TRUE(Wait([&] { return notes.m_bg.Active(); }));
+    const engine::Area& text = *engine::Area::Of(notes.m_TxtMsg->Object());
+    const float width = engine::Area::Of(*notes.m_bg)->Size().x;
+    EXPECT_EQ(text.Position().x, width) << "at the right edge";
+    const double seconds = (width + text.Size().x) / notes.scrollSpeed;
+    runtime.Frame(0.9 * seconds);
+    EXPECT_TRUE(notes.m_bg.Active());
+    runtime.Frame(0.2 * seconds);
+    EXPECT_FALSE(notes.m_bg.Active());
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

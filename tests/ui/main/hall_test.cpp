@@ -87,21 +87,6 @@ TEST_F(HallTest, LeadsABeginnerWithoutAnythingLeftBackToTheFirstBattle) {
     EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr("第 1 关"));
 }
 
-// The hall is shown and reset while it loads.
-TEST_F(HallTest, ThoseWhoWereWonInABattleComeInOnceThePlayerIsThere) {
-    Store<NewHeroes>().entering = {601700, 601800};
-    hall.Open();
-    canvas.InitUI();
-    hall.Open();
-    const auto entrance = [] { return HallScreens::Held<HeroVideoTipsUI>(); };
-    for (const bool has_next : {true, false}) {
-        ASSERT_TRUE(Wait([&] { return entrance().Active() && entrance()->close_tips_gob.Active(); }));
-        entrance()->Close();
-        EXPECT_EQ(entrance().Active(), has_next);
-    }
-    EXPECT_TRUE(Store<NewHeroes>().entering.empty());
-}
-
 TEST_F(HallTest, ShowsThePetOnlyBehindTheHall) {
     stage.ShowPet(true);
     ASSERT_TRUE(Wait([&] { return stage.pet_parent->ChildCount() == 1; }));
@@ -387,7 +372,7 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
 TEST_F(HallTest, TellsAtOnceOfALevelThatIsReachedThere) {
     hall.Open();
     for (int frame = 0; frame < 90; ++frame) runtime.Frame();
-    Store<PopUpQueue>().AddLevelUp({.level = 2});
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
     EVENT_DEFINE::LEVELUP_REFRESH.Raise();
     EXPECT_TRUE(Wait([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
 }

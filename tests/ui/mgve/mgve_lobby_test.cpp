@@ -34,23 +34,5 @@ TEST_F(MgveLobbyTest, WhoLooksForFriendsIsStillLedToOthersWhoWait) {
     EXPECT_FALSE(is_led_to_others());
 }
 
-TEST_F(MgveLobbyTest, MarksWhereRewardsForWavesWait) {
-    LoadScene("main");
-    HallScreens::Open<MGVECreateRoomUI>([](MGVECreateRoomUI& screen) { screen.Open(); });
-    ASSERT_TRUE(Wait([] { return HallScreens::Held<MGVECreateRoomUI>().Active(); }));
-    const auto is_marked = [] {
-        const SceneObject* dot =
-            HallScreens::Held<MGVECreateRoomUI>()->btn_rank->Object().Find("_yvk_red_dot");
-        return dot && dot->Active();
-    };
-    game::Hear(S2C_MESSAGE_TYPE::MGVE_INFO, {.info = {.max_wave = 1, .current_boss = 2}});
-    EXPECT_FALSE(is_marked()) << "the first reward is for two waves";
-    game::Hear(S2C_MESSAGE_TYPE::MGVE_INFO, {.info = {.max_wave = 3, .current_boss = 2}});
-    EXPECT_TRUE(is_marked());
-    game::Hear(S2C_MESSAGE_TYPE::MGVE_RECEIVE_WAVE_REWARDS,
-               {.info = {.max_wave = 3, .received_wave_rewards = {2}, .current_boss = 2}});
-    EXPECT_FALSE(is_marked());
-}
-
 }  // namespace
 }  // namespace game

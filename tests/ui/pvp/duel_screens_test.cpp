@@ -62,8 +62,7 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
         {.normal_rank_info = {.rank_level_info = {.rank_level = 2, .rank_star = 3}, .protect_point = 40},
          .box_drawn_list = {1, 2, 3}});
     EVENT_DEFINE::REFRESF_PVP_RANK.Raise();
-    EXPECT_NE(screen.next_reward_text->Value().find("骁骑"), std::string::npos)
-        << "the other arena has brought the boxes of three ranks";
+    EXPECT_GT(screen.rewardIcons->Count, 0);
     EXPECT_EQ(screen.standings_point_text->Value(), "40/80");
     EXPECT_NE(screen.need_win_count_text->Value().find('2'), std::string::npos) << "one beyond the last star";
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, false, {2}), false);
@@ -77,7 +76,8 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
     now += 65'000;
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, true, {2}), false);
     runtime.Frame();
-    EXPECT_NE(screen.matching_text->Value().find("1:0"), std::string::npos) << screen.matching_text->Value();
+    EXPECT_NE(screen.matching_text->Value().find("00:01:0"), std::string::npos)
+        << screen.matching_text->Value();
     // Who leaves waits no longer when he comes back.
     screen.Close();
     screen.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank));
@@ -85,17 +85,15 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
     EXPECT_FALSE(screen.matching_text.Active());
 }
 
-TEST_F(DuelScreensTest, ANewSeasonIsToldForEachArena) {
+TEST_F(DuelScreensTest, ANewSeasonIsTold) {
     auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
         [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
     now += int64_t{200} * 24 * 3600 * 1000;  // a season takes half a year
     runtime.Frame();
     EXPECT_THAT(sent, Contains(ask::PVP_GET_RANK_INFO.id)) << "the server tells of its end who asks";
-    for (const int32_t arena : {0, 1})
-        game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5, .arena_type = arena});
+    game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5});
     const PvpRankSeasonChangeUI& news = *screen.pvpRankSeasonChangeUI;
-    for (const char* told :
-         {"第 4 赛季  普通对战", "第 5 赛季  普通对战", "第 4 赛季  公平竞技", "第 5 赛季  公平竞技"}) {
+    for (const char* told : {"第 4 赛季  普通对战", "第 5 赛季  普通对战"}) {
         EXPECT_EQ(news.season_text->Value(), told);
         WaitForNextTap();
         Press(news.continue_button);
@@ -156,7 +154,7 @@ TEST_F(DuelScreensTest, TeamsCallOthers) {
     EXPECT_EQ(Rooms::CalledAs(static_cast<RecordChatGameMode>(call.game_mode)), &teams);
 }
 
-TEST_F(DuelScreensTest, OnlyOpponentsStayUnknownUntilTheBattle) {
+TEST_F(DuelScreensTest, NobodyIsKnownUntilTheBattle) {
     auto& screen = OpenScreen<PvpMatchSuccessUI>([&](PvpMatchSuccessUI& found) {
         found.Open({.players = {{.session_id = 7, .name = "one", .is_blue_team = true},
                                 {.session_id = 8, .name = "two", .is_blue_team = true},
@@ -166,7 +164,7 @@ TEST_F(DuelScreensTest, OnlyOpponentsStayUnknownUntilTheBattle) {
                    false, true);
     });
     for (const Widget<PvpMatchPlayerItem>& place : screen.playerItems)
-        EXPECT_EQ(place->player_name.Active(), place->SessionId() == self || place->SessionId() == other);
+        EXPECT_FALSE(place->player_name.Active());
 }
 
 // Nobody can tell them from people by how they agree.
@@ -192,7 +190,7 @@ TEST_F(DuelScreensTest, AMatchThatEndsWhileItsScreenLoadsIsNotSeen) {
     const auto found = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };
     PvpMatchSuccessUI::Show({.players = {{.session_id = self}, {.session_id = other}}}, false, true);
     ASSERT_FALSE(found());
-    PvpMatchSuccessUI::BreakOff();
+    PvpMatchSuccessUI::End();
     ASSERT_TRUE(Wait([&] { return static_cast<bool>(found()); }));
     EXPECT_FALSE(found().Active());
     PvpMatchSuccessUI::Show({.players = {{.session_id = self}, {.session_id = other}}}, false, true);
@@ -240,17 +238,12 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     EXPECT_THAT(run->ticket_text->Value(), HasSubstr("30 勾玉"));
     sent.clear();
     Press(run->join_button);
-    EXPECT_THAT(sent, Not(Contains(1939))) << "he has won all that a week brings";
-    const auto& question = MainSceneCanvasUI::Instance()->confirmUI;
-    ASSERT_TRUE(question.Active());
-    Press(question->btn_confirm);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
     MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     sent.clear();
     Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
     Press(run->join_button);
-    Press(question->btn_confirm);
     EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
     game::Hear(answer::PVP_2V2_INFO, {.joined = true, .lose_times = 3});
     EXPECT_THAT(run->ticket_text->Value(), Not(HasSubstr("勾玉"))) << "he has paid already";

@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "app/trials/hear.h"
+#include "engine/templates/view_template.h"
 #include "net/messages/mgve.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
-#include "ui/canvases/hall_screens.h"
 
 namespace game {
 namespace {
@@ -14,12 +14,6 @@ namespace {
 using testing::ElementsAre;
 
 struct MGVERankUITest : ScreenTest {
-    MGVERankUITest() {
-        LoadScene("main");
-        HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); });
-        EXPECT_TRUE(Wait([] { return HallScreens::Held<MGVERankUI>().Active(); }));
-    }
-    static MGVERankUI& Ranks() { return *HallScreens::Held<MGVERankUI>(); }
     void GoOn() {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     }
@@ -27,16 +21,18 @@ struct MGVERankUITest : ScreenTest {
     std::string Waves() {
         GoOn();
         std::string all;
-        for (const MGVEWaveRewardItem* item : RowsIn<MGVEWaveRewardItem>(Ranks().waveRewardUI->Object()))
+        for (const MGVEWaveRewardItem* item : RowsIn<MGVEWaveRewardItem>(ranks.waveRewardUI->Object()))
             all += item->received_gob.Active() ? 'x' : item->btn_click.Active() ? 'o' : '-';
         return all;
     }
+
+    MGVERankUI& ranks = engine::MakeView<MGVERankUI>(engine::SceneObject::Make("ranks", root));
 };
 
 TEST_F(MGVERankUITest, PaysForWavesThatWereReached) {
     game::Hear(S2C_MESSAGE_TYPE::MGVE_INFO, {.info = {.max_wave = 5, .received_wave_rewards = {2}}});
     EXPECT_EQ(Waves().substr(0, 3), "xo-");
-    Press(RowsIn<MGVEWaveRewardItem>(Ranks().waveRewardUI->Object())[1]->btn_click);
+    Press(RowsIn<MGVEWaveRewardItem>(ranks.waveRewardUI->Object())[1]->btn_click);
     EXPECT_EQ(sent.back(), C2S_MESSAGE_TYPE::MGVE_RECEIVE_WAVE_REWARDS.id);
     game::Hear(S2C_MESSAGE_TYPE::MGVE_RECEIVE_WAVE_REWARDS,
                {.info = {.max_wave = 5, .received_wave_rewards = {2, 4}}});
@@ -49,13 +45,13 @@ TEST_F(MGVERankUITest, ALateListOfAllServersIsNotThatOfThisOne) {
     const auto names = [&] {
         GoOn();
         std::vector<std::string> all;
-        for (const RankFace* face : RowsIn<RankFace>(Ranks().board->Object()))
+        for (const RankFace* face : RowsIn<RankFace>(ranks.board->Object()))
             all.push_back(face->name_text->Value());
         return all;
     };
     EXPECT_THAT(names(), ElementsAre("云归处", "晨星"));
-    Ranks().SetPage(MGVERankUI::full_server);
-    Ranks().SetPage(MGVERankUI::current_server);
+    ranks.SetPage(MGVERankUI::full_server);
+    ranks.SetPage(MGVERankUI::current_server);
     game::Hear(S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST,
                {.rank_list = {{.session_id = 6, .name = "阿檀"}}});
     EXPECT_THAT(names(), ElementsAre("云归处", "晨星"));

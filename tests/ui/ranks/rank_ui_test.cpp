@@ -10,6 +10,7 @@
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
 #include "net/messages/pvp.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -103,7 +104,7 @@ TEST_F(RankUITest, NobodyOfTheLastBoardStandsBesideARefusedOne) {
 
 TEST_F(RankUITest, WaitsForNoAnswerThatIsLost) {
     Open(Enum_RankType::Pvp);
-    now += 6000;
+    LetServerAnswer();
     Ranks().pvpRankListUI->SetPage(PvpRankListUI::fair);
     game::Hear(answer::PVP_GET_RANK_LIST, {.info_list = {Duellist(5, "云归处", 7)}});
     EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("1云归处", "-晨星"));

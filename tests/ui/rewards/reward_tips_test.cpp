@@ -16,6 +16,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_events.h"
+#include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
@@ -103,11 +104,11 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
     LoadScene("main");
     for (const auto& c : cases) {
         told.clear();
-        ResourcesTipUI::OpenFirstReward(c.reward, GameMode::gve, Tell("on"));
+        ResourcesTipUI::OpenFirstReward(c.reward, {}, GameMode::gve);
         if (!c.titles.empty()) {
             EXPECT_EQ(SeeAll(), c.titles);
         }
-        EXPECT_THAT(told, ElementsAre("on", "finished"));
+        EXPECT_THAT(told, ElementsAre("finished"));
     }
     // The time away, from ms.
     const auto title = [&](int64_t time) {
@@ -117,6 +118,22 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
     EXPECT_EQ(title(0), "离线奖励 · 没有剩余");
     EXPECT_EQ(title(500), title(1000));
     EXPECT_NE(title(1000), title(2000));
+}
+
+TEST_F(RewardTipsTest, HeroesWhoHaveLearnedSomethingComeLast) {
+    LoadScene("main");
+    ResourcesTipUI::OpenFirstReward({.resources = gold},
+                                    {{.hero_id = 600100, .use_exp = 30}, {.hero_id = 600200}}, GameMode::gve);
+    EXPECT_THAT(SeeAll(), ElementsAre("获得奖励"));
+    const auto heroes = [] { return HallScreens::Held<SettlementHeroLevelUpUI>(); };
+    ASSERT_TRUE(Wait([&] { return heroes().Active(); }));
+    EXPECT_THAT(told, ElementsAre());
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, tea));  // comes meanwhile
+    EXPECT_FALSE(Popup().Active());
+    Press(heroes()->confirm_button);
+    EXPECT_FALSE(heroes().Active());
+    EXPECT_THAT(SeeAll(), ElementsAre("获得奖励"));
+    EXPECT_THAT(told, ElementsAre("finished"));
 }
 
 TEST_F(RewardTipsTest, EachPageLiesInFrontOfTheScreenThatBroughtIt) {

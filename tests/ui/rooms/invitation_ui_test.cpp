@@ -23,7 +23,6 @@
 namespace game {
 
 namespace features {
-extern const Feature invitations_store;
 extern const Feature raid_rooms;
 }  // namespace features
 
@@ -50,10 +49,8 @@ class InvitationUITest : public ScreenTest {
         invitations.UpdateInviteGveList(invitation);
         runtime.Frame();
     }
-    // What the game does in each step, also during battles.
     void Pass(int64_t time) {
         now += time;
-        for (const auto step : features::invitations_store.steps) step();
         runtime.Frame();
     }
     InvitationAllUI& Inbox() {
@@ -132,18 +129,19 @@ TEST_F(InvitationUITest, LeadsIntoAnAbyssThatIsStillClosedForThePlayer) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::ENDLESS_GVE_JOIN_ROOM.id));
 }
 
-TEST_F(InvitationUITest, AsksBeforeADuelBeginsThePlayersRunOfTheWeek) {
-    for (const bool has_begun : {true, false}) {
+TEST_F(InvitationUITest, LeadsIntoATeamUnlessTheRunOfTheWeekIsOver) {
+    const struct {
+        S2C_PVP2V2Info run;
+        size_t joins;
+    } cases[] = {{{.joined = true}, 1}, {{.joined = false}, 1}, {{.joined = true, .lose_times = 3}, 0}};
+    for (const auto& c : cases) {
         invitations.UpdateInvitePvpList(
             {.room_id = 1, .invate_session_id = 5, .mode = static_cast<int32_t>(GameMode::pvp_nvn)});
         Press(Inbox().ok_button);
         EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::PVP_2V2_INFO.id));
         sent.clear();
-        game::Hear(S2C_MESSAGE_TYPE::PVP_2V2_INFO, {.joined = has_begun});
-        EXPECT_THAT(sent.size(), has_begun ? 1 : 0);
-        if (!has_begun) Press(MainSceneCanvasUI::Instance()->confirmUI->btn_confirm);
-        EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::PVP_JOIN_ROOM.id));
-        EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::PVP_2V2_JOIN.id), has_begun ? 0 : 1);
+        game::Hear(S2C_MESSAGE_TYPE::PVP_2V2_INFO, c.run);
+        EXPECT_EQ(sent.size(), c.joins);
         sent.clear();
     }
 }
@@ -169,19 +167,14 @@ TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
     }
 }
 
-TEST_F(InvitationUITest, WaitsBehindAButtonInARoomWithOthers) {
+TEST_F(InvitationUITest, WaitsBehindAButtonInARoom) {
     invitations.isJoinAnyRoom = true;
-    Store<Rooms>().room.members.resize(2);
+    Store<Rooms>().room.members.resize(1);
     Invite(5);
     for (int frame = 0; frame < 5; ++frame) runtime.Frame();
     EXPECT_FALSE(IsOpen());
     InvitationUI::OpenTips();
     EXPECT_EQ(Inbox().friend_name->Value(), "5");
-
-    InvitationUI::Close();
-    Store<Rooms>().room.members.resize(1);
-    Invite(6);
-    EXPECT_TRUE(Wait([] { return IsOpen(); })) << "he keeps nobody waiting";
 
     InvitationUI::Close();
     Store<Rooms>().room = {};

@@ -6,7 +6,6 @@
 #include "net/messages/win_or_die.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 namespace {
@@ -34,12 +33,9 @@ TEST_F(RoomDoorsTest, LeadIntoTheRoomsOfSeveralModes) {
         Press(door.btn_quick);
         EXPECT_THAT(sent, ElementsAre(any)) << "it waits for the answer";
         sent.clear();
-        const SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
-        const int before = tips.ChildCount();
         door.room_id_input->SetValue("1x");
         Press(door.btn_join);
         EXPECT_THAT(sent, IsEmpty());
-        EXPECT_EQ(tips.ChildCount(), before + 1) << "he is told why";
         door.room_id_input->SetValue("12");
         Press(door.btn_join);
         EXPECT_THAT(sent, ElementsAre(one));

@@ -176,7 +176,6 @@ TEST_F(AccountTest, ANameIsPaidWithACardOrWithBricks) {
     self.name = "晨星";
     auto& screen = OpenScreen<UpdateUserNameUI>();
     EXPECT_TRUE(screen.need_diamond.Active() && !screen.need_item.Active());
-    EXPECT_FALSE(screen.btn_update_name->Interactable()) << "there is no name yet";
     screen.user_name->SetValue("灯下\u3000");
     Press(screen.btn_update_name);
     EXPECT_EQ(Count(ask::UPDATE_USER_NAME), 1);

@@ -149,9 +149,6 @@ TEST_F(SettingTest, AVolumeIsNeverPulledToSilence) {
     view.volume_slider->SetValue(0);
     EXPECT_FLOAT_EQ(settings.Get(Volume::volume_sound), 0.1f);
     EXPECT_FLOAT_EQ(view.volume_slider->Value(), 0.1f);
-    Switch(view);
-    runtime.Frame();
-    EXPECT_FALSE(view.volume_slider->Interactable()) << "it's off";
 }
 
 TEST_F(SettingTest, CreditsRollByAndBeginAnew) {

@@ -10,6 +10,7 @@
 #include "engine/ui/list_view.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/honours.h"
+#include "net/messages/mgve_records.h"
 #include "net/messages/pvp_records.h"
 #include "net/messages/shared_records.h"
 #include "net/messages/win_or_die_records.h"
@@ -93,41 +94,31 @@ struct SettlementTest : ScreenTest {
     }
 };
 
-TEST_F(SettlementTest, DamageComesUpAfterAWhile) {
+TEST_F(SettlementTest, TheBestHeroCountsUpToHisShare) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
-    const SettlementHeroItem& best = *screen.battleCleanUI->hero_item[0];
-    const SettlementHeroItem& second = *screen.battleCleanUI->hero_item[1];
+    const SettlementHeroItem& best = *screen.battleCleanUI->hero_item;
     EXPECT_EQ(best.damage->Value(), "0");
-    Wait([&] { return best.damage_bar->Value() == 1; });
-    EXPECT_EQ(best.damage->Value(), "1,500");
-    EXPECT_EQ(best.damage_bar->Value(), 1);
-    EXPECT_EQ(second.damage->Value(), "500");
-    EXPECT_NEAR(second.damage_bar->Value(), 1 / 3.0, 1e-5);  // of the best one
-    EXPECT_FALSE(screen.battleCleanUI->hero_item[2].Active());
+    EXPECT_TRUE(Wait([&] { return best.damage_percent->Value() == "75%"; }));
+    EXPECT_EQ(best.damage->Value(), "1500");
+    EXPECT_EQ(best.kill_percent->Value(), "60%");
     EXPECT_EQ(screen.battleCleanUI->time_text->Value(), "01:35");
 }
 
-TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
+TEST_F(SettlementTest, WhoHasLostReadsWhatHelps) {
     for (const bool is_won : {true, false}) {
-        SettlementUI& screen = Show<SettlementUI>(
-            [&](SettlementUI& ui) { ui.OpenWaiting(End(is_won ? ExitGameType::Win : ExitGameType::Lose)); });
-        const BattleCleanUI& panel = *screen.battleCleanUI;
-        EXPECT_FALSE(panel.btn_continue.Active());
-        screen.battleCleanUI->UpdateReward({});
-        screen.battleCleanUI->OfferAgain("三张同样的卡合成五星");
-        screen.battleCleanUI->SetContinue(true);
-        EXPECT_EQ(panel.btn_continue->CurrentStyle() == Button::Style::Main, is_won);
-        EXPECT_EQ(panel.btn_again->CurrentStyle() == Button::Style::Main, !is_won);
-        EXPECT_EQ(panel.hint_gob.Active(), !is_won);
-        if (!is_won) EXPECT_EQ(panel.hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
-        const auto can_be_pressed = [&] {
-            return panel.btn_continue->Interactable() && panel.btn_again->Interactable();
-        };
-        EXPECT_FALSE(can_be_pressed()) << "by whoever still presses what lay there";
-        EXPECT_TRUE(Wait(can_be_pressed));
+        const Widget<BattleCleanUI>& panel =
+            Show<SettlementUI>([&](SettlementUI& ui) {
+                ui.OpenWaiting(End(is_won ? ExitGameType::Win : ExitGameType::Lose));
+            }).battleCleanUI;
+        EXPECT_FALSE(panel->btn_continue.Active());
+        panel->UpdateReward({});
+        panel->Advise("三张同样的卡合成五星");
+        panel->SetContinue(true);
+        EXPECT_EQ(panel->hint_gob.Active(), !is_won);
+        if (!is_won) EXPECT_EQ(panel->hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
         bool goes_on = false;
-        panel.btn_continue->clicked.Add([&] { goes_on = true; });
+        panel->btn_continue->clicked.Add([&] { goes_on = true; });
         Strike(engine::Key::Escape);
         EXPECT_TRUE(goes_on);
     }
@@ -164,40 +155,22 @@ TEST_F(SettlementTest, AWonDuelTellsHowFarItCame) {
     EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
 }
 
-// Whose own monsters attack cities isn't praised for the heroes who defend them.
-TEST_F(SettlementTest, CitiesCountWhereThePlayerAttacksThem) {
-    BattleEnd end = End(ExitGameType::Lose);
-    end.cities = 2;
-    end.cities_total = 3;
-    end.hp_total = 100;
-    const BattleCleanUI& panel =
-        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
-    EXPECT_EQ(panel.wave_text->Value(), "2 / 3");
-    EXPECT_EQ(panel.hp_text->Value(), "0 / 100");
-    EXPECT_FALSE(panel.mvp_gob.Active());
-    EXPECT_FALSE(panel.kill_gob.Active());
-}
-
-TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
+TEST_F(SettlementTest, ExperienceIsNoRewardAmongOthers) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
     BattleCleanUI& panel = *screen.battleCleanUI;
-    std::vector<ItemAnyInfo> rewards = {ItemAnyInfo::OfResource(19, 60), ItemAnyInfo::OfResource(19, 40),
-                                        ItemAnyInfo::OfResource(0, 5)};
-    for (int32_t i = 0; i < 7; ++i) rewards.push_back(ItemAnyInfo::OfResource(i, 10));
-    panel.UpdateReward(BattleGain::Of(rewards));
-    EXPECT_EQ(panel.add_exp_text->Value(), "+100");  // which is no thing among others
-    EXPECT_EQ(panel.rewardIcons->Count, 4);
-    EXPECT_EQ(panel.more_button->Label(), "+3") << "what came twice is one thing";
+    panel.UpdateReward(BattleGain::Of({.resources = {{19, 60}, {0, 5}, {19, 40}}, .items = {{100'001, 2}}}));
+    EXPECT_EQ(panel.add_exp_text->Value(), "+40") << "the last one counts";
+    EXPECT_EQ(panel.rewardIcons->Count, 2);
     EXPECT_FALSE(panel.hint_gob.Active());
-    panel.UpdateReward({.why_nothing = "明天再来"});
-    EXPECT_FALSE(panel.reward_gob.Active());
-    EXPECT_TRUE(panel.hint_gob.Active());
+    panel.UpdateReward({.exp = 0, .why_nothing = "明天再来"});
+    EXPECT_TRUE(panel.level_gob.Active());
+    EXPECT_EQ(panel.add_exp_text->Value(), "");
     EXPECT_EQ(panel.hint_text->Value(), "明天再来");
-    panel.UpdateReward({.exp = 60, .why_nothing = "明天再来"});
-    EXPECT_TRUE(panel.hint_gob.Active());
     const engine::Rect hint = engine::Area::Of(*panel.hint_gob)->ScreenRect();
     EXPECT_LE(hint.x + hint.width, engine::Area::Of(*panel.level_gob)->ScreenRect().x);
+    panel.UpdateReward({});
+    EXPECT_FALSE(panel.level_gob.Active()) << "nobody has told of him";
 }
 
 TEST_F(SettlementTest, OnlyTheLastLevelIsTheHighest) {
@@ -209,7 +182,7 @@ TEST_F(SettlementTest, OnlyTheLastLevelIsTheHighest) {
     const int32_t last = PlayerConfigManager::Instance().GetUserLevelNum();
     for (const int32_t level : {last - 1, last}) {
         player.level = level;
-        screen.battleCleanUI->UpdateReward(BattleGain::Of({ItemAnyInfo::OfResource(19, 60)}));
+        screen.battleCleanUI->UpdateReward({.exp = 60});
         EXPECT_EQ(panel.progress_text->Value() == "已满级", level == last) << panel.progress_text->Value();
     }
 }
@@ -220,7 +193,7 @@ TEST_F(SettlementTest, RobotsAreComparedLikePeople) {
         ui.OpenResult(S2C_GVEBattleResult{.players = {4711, robot}});
     });
     EXPECT_TRUE(screen.settlementPlayerItems[1]->has_people.Active());
-    EXPECT_FALSE(screen.settlementPlayerItems[2].Active()) << "nobody has no column";
+    EXPECT_TRUE(screen.settlementPlayerItems[2]->has_not_people.Active()) << "a free seat is seen";
 }
 
 TEST_F(SettlementTest, ALostSiegeIsNoVictory) {
@@ -232,16 +205,17 @@ TEST_F(SettlementTest, ALostSiegeIsNoVictory) {
     }
 }
 
-TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
-    const SettlementUI& screen =
+TEST_F(SettlementTest, PlayersAreComparedByAllThatCounts) {
+    SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenResult(S2C_GVEBattleResult{.players = {4711}}); });
     const auto has_rows = [&](int count) {
         return Wait([&] { return screen.data_list->GetItemsCount() == count; });
     };
-    for (const int count : {4, 14, 4}) {  // nobody has fought a last boss, or has perks
-        EXPECT_TRUE(has_rows(count)) << count;
-        screen.more_button->clicked.Raise();
-    }
+    EXPECT_TRUE(has_rows(16));
+    screen.OpenMGveResult({.players = {4711}});
+    EXPECT_TRUE(has_rows(15));
+    screen.OpenBSYZResult({.players = {4711}});
+    EXPECT_TRUE(has_rows(9));
 }
 
 TEST_F(SettlementTest, WhoWasReportedStaysSoForTheWholeResult) {
@@ -352,10 +326,11 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         ui.OpenWaiting(End(ExitGameType::Win));
         ui.OpenPvpResult(risen);
     };
+    GameMode& mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    mode = GameMode::angle_and_demon;
+    EXPECT_FALSE(Show<SettlementUI>(open).pvpSettlementRankUI.Active());
+    mode = GameMode::pvp_1v1_rank;
     for (const bool is_in_a_hurry : {false, true}) {
-        // An event of a ranked duel may have changed its mode.
-        BattleUserDBManager::Instance().userDB.current_game_mode =
-            is_in_a_hurry ? GameMode::angle_and_demon : GameMode::pvp_1v1_rank;
         SettlementUI& screen = Show<SettlementUI>(open);
         const PvpSettlementRankUI& page = *screen.pvpSettlementRankUI;
         const std::vector<Widget<PvpRankStar>>& stars = page.rankIconItem->rankStarItem->stars;

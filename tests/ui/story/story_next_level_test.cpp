@@ -50,18 +50,6 @@ TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsInTheirRow) {
     }
 }
 
-// A sweep, which is offered below, brings less.
-TEST_F(StoryNextLevelTest, AFirstVictorySaysThatItPaysMore) {
-    const StoryLevelInfo& level = *StoryLevelCampaignConfigManager::Instance().GetLevelInfo(1);
-    const std::vector<ItemAnyInfo> first = StoryLevelRewards::Of(level);
-    StoryDBManager::Instance().infos.passed_infos = {{.chapter = 1, .levels = {1}}};
-    const std::vector<ItemAnyInfo> later = StoryLevelRewards::Of(level);
-    screen->Open(1, first);
-    EXPECT_EQ(screen->gains_note->Value(), "首次打赢，英雄经验 3 倍");
-    screen->Open(1, later);
-    EXPECT_EQ(screen->gains_note->Value(), "都是你的了");
-}
-
 TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     constexpr int32_t sweep = C2S_MESSAGE_TYPE::STORY_PASS_LEVEL;
     screen->Open(1);

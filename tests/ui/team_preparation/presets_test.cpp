@@ -155,7 +155,7 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
     } cases[] = {{GameMode::gve, PrepareForWarEditUI::skills, true, true, true},
                  {GameMode::endless, PrepareForWarEditUI::skills, true, true, true},
                  {GameMode::mgve, PrepareForWarEditUI::skills, false, false, false},
-                 {GameMode::pvp_fair, PrepareForWarEditUI::none, true, false, false}};
+                 {GameMode::pvp_fair, 0, true, false, false}};
     for (const auto& one : cases) {
         screen.Open(one.mode);
         EXPECT_EQ(page.current_page, one.first);

@@ -72,7 +72,6 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         {ItemAnyInfo::OfResource(1, 1), "温润的古玉"},
         {ItemAnyInfo::OfItem(400501, 1), "获得后有效 7 天"},
         {ItemAnyInfo::OfItem(800300, 1), "集齐 30 枚"},
-        {ItemAnyInfo::OfItem(1200001, 1), "四季常青"},
         {ItemAnyInfo::OfItem(1300001, 1),
          "叮当(1/2)\n<color=#ffc000>铜铃项圈</color>\n<color=#808080>守夜风铃"},
         {ItemAnyInfo::OfItem(1400001, 1), ""},
@@ -118,7 +117,7 @@ TEST_F(ItemTipTest, WhatOthersWillSeeIsShownAsTheyWillSeeIt) {
     EXPECT_EQ(seen(100001), "") << "its cell shows it all";
 }
 
-// What is in a bag can be touched, too; closed, it leads back to the bag.
+// What is in a bag can be touched, too.
 TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
     ASSERT_TRUE(Tip().Active());
@@ -126,8 +125,6 @@ TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     Press(Tip()->prop_items->item_list[1]->item_button);
     EXPECT_EQ(Tip()->name_text->Value(), "勾玉");
     EXPECT_FALSE(Tip()->prop_items.Active());
-    Press(Tip()->btn_close);
-    EXPECT_EQ(Tip()->name_text->Value(), "旅人行囊");
     Press(Tip()->btn_close);
     EXPECT_FALSE(Tip().Active());
 }

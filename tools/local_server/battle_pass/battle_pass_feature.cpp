@@ -87,7 +87,7 @@ OwnPass& PassOf(const Asked& asked, Changes& all) {
 // The record for the client: its level and the end of the season are worked out from the rest.
 S2C_BattlePassSimpleInfo Told(const Asked& asked, const OwnPass& pass) {
     S2C_BattlePassSimpleInfo info = pass.info;
-    info.level = 0;
+    info.level = -1;  // levels count from 0
     for (const BattlePassInfo& level : Table(asked).battlepass) {
         info.level += level.exp_level_up <= info.exp ? 1 : 0;
     }

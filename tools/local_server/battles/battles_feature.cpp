@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/number_set.h"
+#include "base/serialization/byte_buf.h"
 #include "config/constants/define.h"
 #include "config/constants/resources.h"
 #include "config/managers/lookup.h"
@@ -12,6 +13,7 @@
 #include "config/records/player.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/items.h"
 #include "net/messages/shared_records.h"
@@ -245,6 +247,15 @@ Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, con
             return battle.is_won ? goods : Goods();
         });
     });
+}
+
+Settled ToldByResult(Settled settled) {
+    std::erase_if(settled.messages, [](const Said& message) {
+        int32_t type = 0;
+        tolvi::ByteBuf(message, tolvi::ByteBuf::Content::Borrowed).Read(type);
+        return type == S2C_MESSAGE_TYPE::RESOURCES_CHANGE;
+    });
+    return settled;
 }
 
 Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize) {

@@ -78,6 +78,9 @@ Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bo
 // A victory without a battle, in a level that the player sweeps.
 Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize);
 
+// For modes whose result names the goods to the player: he isn't told of them a second time.
+Settled ToldByResult(Settled settled);
+
 // Does the same for modes that only reward a number of victories a day. `paid` counts them.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most);

@@ -158,7 +158,7 @@ Said OpenWholeAbyss(const Asked& asked) {
 
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self) {
     const EndlessLevelCampaignConfigVO& table = Table(asked);
-    return SettleWith(asked, room.battle_uid, [&](Changes& changes) {
+    return ToldByResult(SettleWith(asked, room.battle_uid, [&](Changes& changes) {
         AbyssRecords& records = changes.Of(asked.player, abyss_records);
         if (std::exchange(records.battle_uid, room.battle_uid) != room.battle_uid) {
             AbyssLevel& level = records.Of(room.level);
@@ -174,7 +174,7 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
         goods.resources.push_back(
             {.type = Resource::experience, .count = experience_of_wave * self.wave_index});
         return SettleLevel(asked, changes, room.battle_uid, self.is_won, goods, {}, goods);
-    });
+    }));
 }
 
 int32_t KeyInUse(const Asked& asked, int32_t level) {

@@ -69,7 +69,7 @@ Goods DefeatOf(const LevelCampaignConfigVO& levels, const StageReward& level, in
 Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) {
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
-    if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
+    if (!reward) return ToldByResult(Settle(asked, room.battle_uid, self.is_won, room_prize));
     const int32_t times = TimesOfRun(asked, room.battle_uid);
     Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(times, 1));
     if (times == 0) {
@@ -93,7 +93,7 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     settled.more = std::move(run.once);
     settled.week_times = WeekTimes(asked);
     settled.time_away = asked.players.Find(asked.player, level_records).time_away;
-    return settled;
+    return ToldByResult(std::move(settled));
 }
 
 void KeepGveRun(const Asked& asked, const Room& room, bool is_won) {

@@ -72,7 +72,9 @@ Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
         Attachments attachments;
         if (wanted.state == MailState::taken) attachments.TakeFrom(*mail);
         messages = attachments.GiveTo(player);
-        if (mail->state == MailState::unread) mail->state = MailState::read;
+        // Of one that only shows what was given, nothing is left to be taken.
+        if (mail->state == MailState::unread)
+            mail->state = mail->is_show ? MailState::taken : MailState::read;
         changed = *mail;
     });
     if (!changed) {

@@ -43,11 +43,11 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
     int32_t level = 0;
-    Settled settled =
+    Settled settled = ToldByResult(
         SettleLevel(asked, told.battle_uid, told.result.is_win, [&](int32_t number, bool is_first) {
             level = number;
             return PrologueGoods(asked, number, is_first);
-        });
+        }));
     MeetEnemies<PrologueBattleConfigVO>(asked, level, told.result.wave_index + 1);
     LogBattle(asked, told.battle_uid,
               {.mode = GameMode::single_prologue,

@@ -386,7 +386,7 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
         return settled;
     };
     // At once: his client may not live to ask for the result.
-    const Messages paid = SettleWith(asked, words.uid, pay).messages;
+    const Messages paid = ToldByResult(SettleWith(asked, words.uid, pay)).messages;
     messages.insert(messages.end(), paid.begin(), paid.end());
     if (result.is_rank) messages.push_back(TellRanks(asked));
     asked.service.WhenSaved([&words, player = asked.player, verdict, result, corrected] {

@@ -237,7 +237,7 @@ void AskWhoGrows(const Asked& asked) {
     }
 }
 
-// All who wait for an answer: the client marks them, and knows whom its player has put aside.
+// All who wait for an answer, so that the client marks them.
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
     for (const int32_t id : AskingOf(asked)) {
@@ -264,10 +264,8 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 }
 
 namespace server_features {
-extern const ServerFeature friends{.answers = friend_answers,
-                                   .after_login = AskForFriendship,
-                                   .after_return = AskForFriendship,
-                                   .look_after = AskWhoGrows};
+extern const ServerFeature friends{
+    .answers = friend_answers, .after_login = AskForFriendship, .look_after = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

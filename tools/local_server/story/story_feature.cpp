@@ -2,7 +2,6 @@
 
 #include "base/serialization/own_records.h"
 #include "config/constants/privileges.h"
-#include "config/managers/levels/story_prize.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/mode_campaigns.h"
@@ -122,16 +121,10 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
 }
 
 // The rewards from the level's row.
-Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
-    constexpr int32_t hero_experience = 100133;
+Goods LevelPrize(const Asked& asked, int32_t level) {
     const auto& levels = asked.service.tables.Get<StoryLevelCampaignConfigVO>().level_info;
     const StoryLevelInfo* row = FirstWhere(levels, &StoryLevelInfo::level, level);
-    if (!row) return {};
-    Goods goods = GoodsOf(row->resource_rewards, row->item_rewards);
-    for (S2C_ItemReward& item : goods.items) {
-        if (is_first && item.id == hero_experience) item.count *= first_story_victory;
-    }
-    return goods;
+    return row ? GoodsOf(row->resource_rewards, row->item_rewards) : Goods();
 }
 
 // Gives the rewards of a level. If the player has begun several battles, only the last one counts, as he had
@@ -139,11 +132,10 @@ Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
 Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result) {
     const StoryState fought = asked.players.Find(asked.player, kept_story);
     const bool is_latest = fought.battle_uid == result.battle_uid;
-    const bool is_first = !HasLevel(fought.infos.passed_infos, fought.chapter, fought.level);
     S2C_StoryInfos infos;
     Settled settled = SettleWith(asked, result.battle_uid, [&](Changes& all) {
         Settled own = Settle(asked, all, result.battle_uid, result.is_win && is_latest,
-                             LevelPrize(asked, fought.level, is_first));
+                             LevelPrize(asked, fought.level));
         infos = ChangeStory(asked, all, [&](StoryState& story) {
             story.infos.random_seed = asked.service.NextSeed();  // of the next battle
             if (!own.is_won || story.battle_uid != result.battle_uid) return;
@@ -174,7 +166,7 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
             if (is_paid) story.infos.used_stamina -= level_stamina;
         });
         if (!is_paid) return;
-        messages = SettleSwept(asked, all, LevelPrize(asked, wanted.level, false)).messages;
+        messages = SettleSwept(asked, all, LevelPrize(asked, wanted.level)).messages;
         messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
     });
     if (is_paid) return messages;

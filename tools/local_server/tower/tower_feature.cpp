@@ -92,12 +92,12 @@ Messages BeginFloor(const Asked& asked) {
 // too.
 Messages GiveExperience(Player& player, int32_t difficulty) {
     constexpr int32_t hero_experience = 100133, for_each_difficulty = 60;
-    constexpr int32_t seen_in_the_result = 2;
+    constexpr int32_t as_window = 2;
     const S2C_ItemReward gained{.id = hero_experience,
                                 .count = for_each_difficulty * std::max(difficulty, 1)};
     player.heroes.exp_pool += gained.count;
     return {Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
-            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = seen_in_the_result, .item_rewards = {gained}})};
+            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window, .item_rewards = {gained}})};
 }
 
 // Gives the rewards of a battle. After a defeat the result of the climb is sent first, as the client shows it

@@ -12,7 +12,6 @@
 #include "ui/battle/raid/raid_cannons.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_phase_one_ui.h"
-#include "ui/battle/raid/raid_share_ui.h"
 #include "ui/battle/raid/raid_trial.h"
 #include "ui/battle/raid/room_enemies.h"
 
@@ -69,25 +68,11 @@ void ShowRoles(DragonBossDetailUI& screen) {
     screen.Init();
     screen.Open(0, 1, 3'216'000, 8'402'000);
 }
-RaidShareUI::Damage Shares() {
-    RaidShareUI::Damage damage;
-    for (int32_t room = 0; room < 3; ++room) {
-        std::vector<StatisVO>& players = damage.emplace_back();
-        for (int32_t place = 0; place < 4; ++place)
-            players.push_back({12'840'000 / (1 + room + 2 * place), RaidTrial::PlayerOf(room, place)});
-    }
-    return damage;
-}
-void ShowFall(RaidBattleSceneCanvasUI& canvas) {
+void ShowFall(RaidBattleSceneCanvasUI&) {
     RaidTrial::Begin(1, 2);
     RaidDragons::Instance().Show(0, RaidDragons::red);
     RaidDragons::Instance().Show(1, RaidDragons::white);
-    canvas.HearShares(Shares());
     PlayRaidFinale({.exit = ExitGameType::Win});
-}
-void ShowShares(RaidShareUI& screen) {
-    RaidTrial::Begin(4, 2);
-    screen.Open(Shares());
 }
 void ShowTip(RaidBattleTipsUI& screen) {
     screen.ShowTips(9);
@@ -100,7 +85,6 @@ constexpr TrialRow trials[] = {
     Trial<DragonBossHpUI, ShowDragons>("raid/dragons", RaidTrial::battle),
     Trial<RoomEnemies, ShowEnemies>("raid/enemies", RaidTrial::battle),
     Trial<DragonBossDetailUI, ShowRoles>("raid/roles", RaidTrial::battle),
-    Trial<RaidShareUI, ShowShares>("raid/shares", RaidTrial::battle),
     Trial<RaidBattleSceneCanvasUI, ShowFall>("raid/finale", RaidTrial::battle),
     Trial<RaidBattleTipsUI, ShowTip>("raid/tip", RaidTrial::battle),
 };

@@ -26,7 +26,7 @@ constexpr struct {
     {1, "L2_P1_WIN", true},    {2, "L2_P1_LOSE1", false}, {3, "L2_P1_LOSE2", false}, {4, "L2_P2_LOSE", false},
     {5, "L2_P3_WIN", true},    {6, "L2_P3_LOSE", false},  {7, "L2_P3_START", true},  {8, "L3_P1_LOSE", false},
     {9, "L3_P3_WIN", true},    {10, "L3_P2_WIN", true},   {11, "L4_P2_WIN", true},   {12, "L4_P3_WIN", true},
-    {13, "L4_P3_LOSE", false}, {14, "L1_P3_WIN", true},   {15, "L3_P3_LOSE", false},
+    {13, "L4_P3_LOSE", false},
 };
 
 }  // namespace

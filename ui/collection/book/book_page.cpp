@@ -8,7 +8,7 @@
 namespace game {
 
 FIELDS(BookCard, Hidden(choose_gob), color_box, In(picture_gob, icon), shade, lock_obj, note_text, name_text,
-       addvalue, choose_button);
+       addvalue, choose_button, getreward_button);
 FIELDS(BookPage, title_text, count_text, gridAdapter);
 
 void BookCard::OnCreate() {
@@ -20,6 +20,9 @@ void BookCard::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, [this] {
         if (const auto then = shown_.press) then(int32_t{shown_.entry.id});
+    });
+    Listen(getreward_button, [this] {
+        if (const auto then = shown_.enter) then(int32_t{shown_.entry.id});
     });
 }
 
@@ -41,6 +44,7 @@ void BookCard::SetData(const Shown& shown) {
     name_text->SetValue(entry.name);
     name_text->SetColor(entry.is_owned ? paper::ink : paper::faded);
     addvalue.SetActive(can_be_entered);
+    getreward_button.SetActive(can_be_entered);
     addvalue->SetText(entry.gain);
 }
 
@@ -75,7 +79,7 @@ void BookPage::Show(const Content& content, Then then) {
     title_text->SetValue(content.title);
     count_text->SetValue(content.count);
     std::vector<BookCard::Shown> cards;
-    for (const BookEntry& entry : content.entries) cards.push_back({entry, pressed});
+    for (const BookEntry& entry : content.entries) cards.push_back({entry, pressed, entered});
     FillLater(
         gridAdapter,
         [this, cards] {

@@ -33,7 +33,7 @@ class BookCard : public BasicUIScreen {
 
     struct Shown {
         BookEntry entry;
-        Callback<void(int32_t id)> press;
+        Callback<void(int32_t id)> press, enter;
     };
     void SetData(const Shown& shown);
 
@@ -45,6 +45,7 @@ class BookCard : public BasicUIScreen {
     Widget<Text> name_text, note_text;
     Widget<BookTag> addvalue;
     Widget<Button> choose_button;
+    Widget<Button> getreward_button;  // around what it brings
 
   private:
     Shown shown_;
@@ -83,7 +84,7 @@ class BookPage : public BasicUIScreen {
     };
     void Show(const Content& content, Then then = Then::Stay);
 
-    Callback<void(int32_t id)> pressed;
+    Callback<void(int32_t id)> pressed, entered;
 
     Widget<Text> title_text, count_text;
     Widget<BookGridAdapter> gridAdapter;

@@ -17,7 +17,10 @@ FIELDS(IllustratedGridUI, pages, back_button, next_button);
 
 void IllustratedGridUI::OnShow() {
     BasicUIScreen::OnShow();
-    for (const Widget<BookPage>& page : pages) page->pressed = Bind<&IllustratedGridUI::Press>(this);
+    for (const Widget<BookPage>& page : pages) {
+        page->pressed = [this](int32_t id) { kind_->tell(id); };
+        page->entered = Bind<&IllustratedGridUI::Enter>(this);
+    }
     Listen(back_button, [this] { Turn(-1); });
     Listen(next_button, [this] { Turn(1); });
 }
@@ -139,11 +142,9 @@ bool IllustratedGridUI::IsMasked() const {
     return engine::Runtime::Current().Clock().real_total < masked_until_;
 }
 
-void IllustratedGridUI::Press(int32_t id) {
+void IllustratedGridUI::Enter(int32_t id) {
     const auto entry = std::ranges::find(alllist, id, &IllustratedEntry::id);
-    if (entry == alllist.end()) return;
-    if (!CanBeDrawn(*entry)) return kind_->tell(id);
-    if (!IsMasked()) Draw(id);
+    if (entry != alllist.end() && CanBeDrawn(*entry) && !IsMasked()) Draw(id);
 }
 
 }  // namespace game

@@ -42,7 +42,7 @@ class IllustratedGridUI : public BasicUIScreen {
         return entry.is_has && kind_->can_be_drawn(entry.id, entry.valueNum);
     }
     SceneObject* CardOf(int32_t id) const;
-    void Press(int32_t id);
+    void Enter(int32_t id);
     void Turn(int way);
     BookPage::Content PageOf(int32_t first_colour, int32_t end_colour) const;
     void ShowPages(Then then);

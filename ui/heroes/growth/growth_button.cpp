@@ -1,7 +1,6 @@
 #include "ui/heroes/growth/growth_button.h"
 
 #include <optional>
-#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -9,7 +8,6 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
-#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -25,13 +23,11 @@
 
 namespace game {
 
-FIELDS(GrowthButton, btn_levelUp, icon, step_text, price_text, btn_disLevelUp);
+FIELDS(GrowthButton, btn_levelUp, btn_break, lvup_text, break_text, btn_disLevelUp);
 
 using tolvi::StringData;
 
 namespace {
-
-constexpr engine::Color on_gold = engine::Hex(0x3a2203);
 
 struct Words {
     const char *icon, *name;
@@ -70,12 +66,17 @@ std::string LackOf(const ItemAnyInfo& missing) {
 
 void GrowthButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_levelUp, Bind<&GrowthButton::Press>(this));
+    Listen(btn_levelUp, Bind<&GrowthButton::Take>(this));
+    Listen(btn_break, Callback<void()>([this] { look_first ? look_first(step_.to) : Take(); }));
     Listen(btn_disLevelUp, Bind<&GrowthButton::TellWhatIsMissing>(this));
     if (!btn_levelUp) return;
-    btn_levelUp->SetTakesTwoTapsAsOne(true);
-    LongPress::On(btn_levelUp)->pressed = Bind<&GrowthButton::Begin>(this);
-    LongPress::On(btn_levelUp)->after = LongPress::soon;
+    const Widget<LongPress> press = LongPress::On(btn_levelUp);
+    press->after = LongPress::soon;
+    press->clicks_too = true;
+    press->held = [this] {
+        is_held_ = true;
+        Take();
+    };
     auto& released =
         btn_levelUp->Object().GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Release);
     const Callback<void(const engine::PointerEvent&)> let_go([this](const auto&) { is_held_ = false; });
@@ -87,84 +88,46 @@ void GrowthButton::OnHide() {
     BasicUIScreen::OnHide();
     CancelCalls();
     is_held_ = false;
-    pressed_for_.reset();
-    rests_ = false;
 }
 
 void GrowthButton::Show(const HeroStep& step, size_t choice) {
-    if (step.skin != step_.skin) {
-        is_held_ = rests_ = false;
-    } else if (step_.to == HeroStep::To::Level && step.to != step_.to) {
-        Rest();
-    }
+    const bool is_level = step.to == HeroStep::To::Level || step.to == HeroStep::To::Nothing;
+    if (step.skin != step_.skin || !is_level) is_held_ = false;
     step_ = step;
     choice_ = choice;
+    const Widget<Button>& button = is_level ? btn_levelUp : btn_break;
+    const Widget<Text>& price = is_level ? lvup_text : break_text;
+    for (const auto& one : {btn_levelUp, btn_break}) one.SetActive(one == button);
+    for (const auto& one : {lvup_text, break_text}) one.SetActive(one == price);
     const Words& shown = words[static_cast<size_t>(step.to)];
-    icon->SetSprite({.name = shown.icon});
-    step_text->SetValue(StringData::Instance().GetString(step.is_lent ? "HERO_STEP_LENT" : shown.name));
+    button->SetIcon(shown.icon);
+    button->SetLabel(StringData::Instance().GetString(step.is_lent ? "HERO_STEP_LENT" : shown.name));
     const std::optional<ItemAnyInfo> missing = step.IsOpen() ? step.Missing(choice) : std::nullopt;
     const bool is_ready = step.IsOpen() && !missing;
-    price_text->SetValue(missing && step.to != HeroStep::To::Level ? LackOf(*missing) : PriceOf(step));
-    btn_levelUp->SetInteractable(is_ready && !rests_);
-    const engine::Color color = is_ready ? on_gold : engine::look::note;
-    icon->SetTint(color);
-    step_text->SetColor(color);
-    price_text->SetColor(color);
+    button->SetInteractable(is_ready);
+    price->SetValue(missing && !is_level ? LackOf(*missing) : PriceOf(step));
+    price->SetColor(is_ready ? engine::look::text : engine::look::note);
     btn_disLevelUp.SetActive(!is_ready && step.to != HeroStep::To::Nothing);
-}
-
-// Whoever taps his way through the levels sees first that it's another step: until he pauses.
-void GrowthButton::Rest() {
-    constexpr float seconds = 1;
-    rests_ = true;
-    CancelCall(Bind<&GrowthButton::EndRest>(this));
-    CallLater(seconds, Bind<&GrowthButton::EndRest>(this));
-}
-void GrowthButton::EndRest() {
-    rests_ = false;
-    Show(step_, choice_);
-}
-
-void GrowthButton::Press() {
-    // The step may have become another one under the player's finger.
-    if (std::exchange(pressed_for_, std::nullopt).value_or(step_.to) != step_.to) return;
-    if (step_.to != HeroStep::To::Level && look_first) return look_first(step_.to);
-    Take();
-}
-
-// Holding the button only works for levels that cost nothing but experience, and not in tutorials, which wait
-// for the click.
-void GrowthButton::Begin() {
-    is_held_ = false;
-    pressed_for_ = step_.to;
-    if (rests_) Rest();
-    const bool goes_on = btn_levelUp->Interactable() && step_.to == HeroStep::To::Level &&
-                         !TutorialMainManager::Instance().GetCurrentStep();
-    LongPress::On(btn_levelUp)->held = goes_on ? Bind<&GrowthButton::GoOnHeld>(this) : Callback<void()>();
-}
-
-void GrowthButton::GoOnHeld() {
-    is_held_ = true;
-    Take();
 }
 
 // Levels may be asked for faster than the answers come, up to the next break, which nobody has asked for
 // then. A break or a new quality locks the button until its answer.
 void GrowthButton::Take() {
-    if (!btn_levelUp->Interactable()) return;
+    const bool is_level = step_.to == HeroStep::To::Level;
+    const Widget<Button>& button = is_level ? btn_levelUp : btn_break;
+    if (!button->Interactable()) return;
     const auto take = [this, step = step_] { OnTaken(step); };
     const int32_t hero = HeroUtils::GetHeroOriginalId(step_.skin);
     if (step_.to == HeroStep::To::Quality) {
-        LockUntilAnswer(btn_levelUp,
+        LockUntilAnswer(button,
                         {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR});
         return Question::AskOnce(
             *this, C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, {.hero_id = hero},
             S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, take,
             {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR, Bind<&GrowthButton::OnRefused>(this)});
     }
-    const bool is_break = step_.to == HeroStep::To::Break;
-    if (is_break) {
-        LockUntilAnswer(btn_levelUp,
+    if (!is_level) {
+        LockUntilAnswer(button,
                         {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR});
     } else {
         const HeroStep next_break = HeroStep::ToBreak(step_.skin);
@@ -172,7 +135,7 @@ void GrowthButton::Take() {
         if (next_break.to == HeroStep::To::Break && level >= next_break.level) return;
     }
     Question::AskOnce(*this, C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP,
-                      {.hero_id = hero, .use_which_item = is_break ? static_cast<int32_t>(choice_) : 0},
+                      {.hero_id = hero, .use_which_item = is_level ? 0 : static_cast<int32_t>(choice_)},
                       S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, take,
                       {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR, Bind<&GrowthButton::OnRefused>(this)});
 }
@@ -182,7 +145,7 @@ void GrowthButton::OnTaken(const HeroStep& step) {
     if (!Visible()) return;
     if (step.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(step.skin);
     if (step.to == HeroStep::To::Quality) return GrowthEffects::ShowQuality(step.skin);
-    GrowthEffects::ShowLevel(step.skin, is_held_);
+    GrowthEffects::ShowLevel(step.skin);
     if (raised) raised();
     CancelCall(Bind<&GrowthButton::GoOn>(this));
     if (is_held_) CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
@@ -200,7 +163,12 @@ void GrowthButton::OnRefused(const S2C_Lobby_Error& error) {
 
 void GrowthButton::TellWhatIsMissing() {
     if (!step_.IsOpen()) return UIUtils::ShowTip(PriceOf(step_));
-    if (const auto missing = step_.Missing(choice_)) EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(*missing);
+    const bool is_quality = step_.to == HeroStep::To::Quality;
+    if (const auto missing = is_quality ? step_.MissingResource() : step_.Missing(choice_)) {
+        EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(*missing);
+    } else if (is_quality && step_.MissingCards() > 0) {
+        UIUtils::ShowTip("SYSTEM_TIPS_847");
+    }
 }
 
 }  // namespace game

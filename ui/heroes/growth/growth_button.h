@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 
 #include "app/stores/belongings/hero_step.h"
 #include "ui/base/basic_ui_screen.h"
@@ -11,8 +10,9 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// The button for the next step of a hero's growth, with its price. Held, it goes on from level to level.
-// While something is missing, a press tells where to get it.
+// The buttons for the next step of a hero's growth, with its price: one for levels, which goes on as long as
+// it's held, and one elsewhere for all else, so that nobody who taps his way through the levels pays for a
+// break. While something is missing, a press tells where to get it.
 //
 //     growth_button->Show(HeroStep::ToLevel(skin));
 //
@@ -23,9 +23,8 @@ class GrowthButton : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // `choice` tells with which of its items the step is paid: else with one that he has.
-    void Show(const HeroStep& step, size_t choice);
-    void Show(const HeroStep& step) { Show(step, step.OwnedItem()); }
+    // `choice` tells with which of its items the step is paid.
+    void Show(const HeroStep& step, size_t choice = 0);
     const HeroStep& Step() const { return step_; }
 
     // Set by screens that have a page of their own for a break or a new quality: that opens first, instead of
@@ -34,27 +33,19 @@ class GrowthButton : public BasicUIScreen {
     // Called when the hero has reached a new level.
     Callback<void()> raised;
 
-    Widget<Button> btn_levelUp;
-    Widget<Picture> icon;
-    Widget<Text> step_text, price_text;
-    Widget<Button> btn_disLevelUp;  // in front, as long as he can't
+    Widget<Button> btn_levelUp, btn_break;
+    Widget<Text> lvup_text, break_text;  // what they cost
+    Widget<Button> btn_disLevelUp;       // in front, as long as he can't
 
   private:
-    void Press();
-    void Begin();
-    void GoOnHeld();
     void Take();
     void TellWhatIsMissing();
     void OnTaken(const HeroStep& step);
     void OnRefused(const S2C_Lobby_Error& error);
     void GoOn();
-    void Rest();
-    void EndRest();
 
     HeroStep step_;
     size_t choice_ = 0;
-    std::optional<HeroStep::To> pressed_for_;
-    bool rests_ = false;    // since it has become another step
     bool is_held_ = false;  // long enough that it goes on from level to level
 };
 

@@ -18,7 +18,7 @@ void GrowthCost::OnShow() {
 }
 
 void GrowthCost::Show(const HeroStep& step, const HeroStep& later) {
-    if (step.skin != step_.skin) choice_.reset();
+    if (step.skin != step_.skin) choice_ = 0;
     step_ = step;
     priced_ = step.to == HeroStep::To::Level && later.to != HeroStep::To::Nothing ? later : step;
     ShowPrice();
@@ -33,7 +33,7 @@ void GrowthCost::ShowPrice() {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_quality = priced_.to == HeroStep::To::Quality;
     const bool is_there = priced_.to != HeroStep::To::Nothing;
-    title_text->SetValue(!is_there ? texts.GetString("HERO_STEP_DONE")
+    title_text->SetValue(!is_there ? texts.GetString("SYSTEM_TIPS_596")
                                    : texts.GetString(is_quality ? "HERO_QUALITY_NEEDS" : "HERO_BREAK_NEEDS",
                                                      {std::to_string(priced_.level + (is_quality ? 0 : 1))}));
     note_text->SetValue(priced_.items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
@@ -41,19 +41,18 @@ void GrowthCost::ShowPrice() {
     const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(priced_.skin);
     txt_progress->SetValue(engine::Concat(cards, '/', priced_.cards));
     progress->SetValue(priced_.cards > 0 ? static_cast<float>(cards) / static_cast<float>(priced_.cards) : 1);
-    const size_t choice = choice_.value_or(priced_.OwnedItem());
     for (size_t i = 0; i < cost_items.size(); ++i) {
         const bool has_item = i < priced_.items.size();
         item_checks[i].SetActive(has_item);
         cost_items[i].SetActive(has_item);
         if (!has_item) continue;
-        item_checks[i]->SetStyle(i == choice ? Button::Style::Chosen : Button::Style::Row);
+        item_checks[i]->SetStyle(i == choice_ ? Button::Style::Chosen : Button::Style::Row);
         cost_items[i]->SetCostItemData(priced_.items[i].item_id, priced_.items[i].item_count, true);
     }
     cost_res.SetActive(priced_.resource.has_value());
     if (priced_.resource)
         cost_res->SetCostDataWithOut(priced_.resource->item_id, priced_.resource->item_count, false);
-    growthButton->Show(step_, choice);
+    growthButton->Show(step_, choice_);
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 
 #include "ui/heroes/growth/growth_button.h"
 #include "ui/rewards/currency_item.h"
@@ -35,7 +34,7 @@ class GrowthCost : public BasicUIScreen {
     void ShowPrice();
 
     HeroStep step_, priced_;
-    std::optional<size_t> choice_;  // of the items: the player's own
+    size_t choice_ = 0;  // of the items
 };
 
 }  // namespace game

@@ -124,22 +124,20 @@ void HeroGrowthResultUI::OpenQuality(int32_t skin) {
 
 // ---- wherever he was raised
 
-void GrowthEffects::ShowLevel(int32_t skin, bool is_running) {
+void GrowthEffects::ShowLevel(int32_t skin) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongshengji);
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     if (!hall || !hall->tipUI) return;
     const int32_t level = Store<HeroCollection>().GetGveHeroCardLevel(skin);
     const HeroAttributes before = At(skin, level - 1), after = At(skin, level);
-    float later = 0;
-    // The attack comes last, so that it lies above the other lines and is read.
-    for (size_t place = is_running ? std::size(attributes) : 1; place <= std::size(attributes); ++place) {
-        const Attribute& attribute = attributes[place % std::size(attributes)];
-        const int64_t gain = (after.*attribute.value).ToLong() - (before.*attribute.value).ToLong();
-        if (gain == 0) continue;
-        const std::string text = engine::Concat(TextOf(attribute.name), " +", gain);
-        hall->tipUI->CallLater(later,
+    constexpr Fixed HeroAttributes::*told[] = {&HeroAttributes::strength, &HeroAttributes::agility,
+                                               &HeroAttributes::intelligence, &HeroAttributes::attack};
+    for (size_t i = 0; i < std::size(told); ++i) {
+        const int64_t gain = (after.*told[i] - before.*told[i]).ToLong();
+        const std::string text =
+            engine::Concat(TextOf(engine::Concat("BUFF_PROPERTY_TYPE_", i + 1)), '+', gain);
+        hall->tipUI->CallLater(0.2f * static_cast<float>(i),
                                Callback<void()>([tips = hall->tipUI, text] { tips->ShowTipLabel(text); }));
-        later += 0.2f;
     }
 }
 

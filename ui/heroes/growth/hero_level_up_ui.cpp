@@ -71,17 +71,13 @@ void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
                    {"HERO_INTELLIGENCE", &GveHeroDataPropertyVO::intelligence}};
     for (const auto& [name, factor] : factors) {
         shown.push_back({.name = TextOf(name),
-                         .before = "+" + TeamBonus::Percent(FieldOf(now, factor)),
-                         .after = has_next ? "+" + TeamBonus::Percent(FieldOf(then, factor)) : ""});
+                         .before = TeamBonus::Percent(FieldOf(now, factor)),
+                         .after = has_next ? TeamBonus::Percent(FieldOf(then, factor)) : ""});
     }
     const int32_t points = FieldOf(then, &GveHeroDataPropertyVO::final_damage_num) -
                            FieldOf(now, &GveHeroDataPropertyVO::final_damage_num);
-    // With that of all other heroes, as he who has raised this one reads it.
-    const int32_t all = TeamBonus::OfAll();
-    if (const auto bonus = TeamBonus::Text(all))
-        shown.push_back({.name = TextOf("HERO_TEAM_BONUS"),
-                         .before = *bonus,
-                         .after = has_next ? *TeamBonus::Text(all + points) : ""});
+    if (const auto bonus = TeamBonus::Text(points); bonus && has_next)
+        shown.push_back({.name = TextOf("HERO_TEAM_BONUS"), .after = *bonus});
     FillLater(propertyListAdapter, [this, shown] { propertyListAdapter->SetItems(shown); });
 }
 

@@ -26,7 +26,7 @@ void QualityEffectRow::OnShow() {
 void QualityEffectRow::SetData(const Shown& shown) {
     shown_ = shown;
     btn_click.SetActive(shown.hero != 0);
-    const bool opens = shown.before.empty(), is_reached = shown.reached >= shown.quality;
+    const bool opens = shown.hero != 0, is_reached = shown.reached >= shown.quality;
     reached_icon->SetSprite({.name = !opens ? "upgrade" : is_reached ? "check-mark" : "padlock"});
     reached_icon->SetTint(!opens || is_reached ? engine::look::good : engine::look::note);
     name_text->SetValue(shown.name);

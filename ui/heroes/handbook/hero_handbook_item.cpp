@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/belongings/hero_step.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
@@ -18,8 +18,8 @@ namespace game {
 
 void HeroHandbookItem::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(lvup_bar, Hidden(lvup_gob), Hidden(break_gob), Hidden(star_gob), experice_text,
-                          open_get_text, Hidden(skin_icon), Hidden(activity_get_gob),
+    list.Add(NAMED_FIELDS(lvup_bar, lvup_pro, Hidden(lvup_gob), Hidden(break_gob), Hidden(star_gob),
+                          experice_text, open_get_text, Hidden(skin_icon), Hidden(activity_get_gob),
                           Hidden(battle_array_gob), Hidden(resonance_gob), handbookUI));
 }
 
@@ -33,6 +33,16 @@ std::string ComesIn(int32_t hero) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int64_t days = (*time - Server::Now() / 1000) / day;
     return texts.GetString("SYSTEM_TIPS_1069", {engine::Concat(days, texts.GetString("SYSTEM_TIPS_50"))});
+}
+
+// Also of a hero whom the player hasn't got; 0 at the highest one.
+int32_t CardsForNextQuality(int32_t hero) {
+    const CardConfigManager& config = CardConfigManager::Instance();
+    const int32_t colour = HeroUtils::ColourOf(hero);
+    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(hero);
+    return quality < config.GetHeroQualityLimit(colour)
+               ? FieldOf(config.GetHeroQualityUpVO(colour, quality), &HeroQualityUpVO::cost_card_num)
+               : 0;
 }
 
 bool HasSkinOnSale(int32_t hero) {
@@ -52,12 +62,10 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     lvup_gob.SetActive(state == 1);
     break_gob.SetActive(state == 2);
     star_gob.SetActive(state == 3);
-    const HeroStep step = HeroStep::ToQuality(hero_id_);
-    lvup_bar.SetActive(is_owned);
-    lvup_bar->SetValue(step.cards > 0 ? static_cast<float>(heroes.GetGveHeroCardNum(hero_id_)) /
-                                            static_cast<float>(step.cards)
-                                      : 1);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const int32_t cards = heroes.GetGveHeroCardNum(hero_id_), needed = CardsForNextQuality(hero_id_);
+    lvup_pro->SetValue(needed > 0 ? engine::Concat(cards, '/', needed) : texts.GetString("SYSTEM_TIPS_596"));
+    lvup_bar->SetValue(needed > 0 ? static_cast<float>(cards) / static_cast<float>(needed) : 1);
     experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
     open_get_text->SetValue(ComesIn(hero_id_));
     skin_icon.SetActive(HasSkinOnSale(hero_id_));

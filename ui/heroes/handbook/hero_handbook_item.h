@@ -23,11 +23,12 @@ class HeroHandbookItem : public HeroFace {
 
     Widget<SceneObject> lvup_gob, break_gob, star_gob;  // a level, a break, a better quality
     Widget<ProgressBar> lvup_bar;                       // cards for the next quality
-    Widget<Text> experice_text;                         // on trial
-    Widget<Text> open_get_text;                         // when he comes
-    Widget<Picture> skin_icon;                          // he has one on sale
-    Widget<SceneObject> activity_get_gob;               // by an activity alone
-    Widget<SceneObject> battle_array_gob;               // in the line-up that is looked at
+    Widget<Text> lvup_pro;
+    Widget<Text> experice_text;            // on trial
+    Widget<Text> open_get_text;            // when he comes
+    Widget<Picture> skin_icon;             // he has one on sale
+    Widget<SceneObject> activity_get_gob;  // by an activity alone
+    Widget<SceneObject> battle_array_gob;  // in the line-up that is looked at
     Widget<HeroResonanceLevelItem> resonance_gob;
     Widget<HeroHandbookUI> handbookUI;
 

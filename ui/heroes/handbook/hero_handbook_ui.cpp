@@ -25,6 +25,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "net/messages/heroes.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/hero_events.h"
@@ -38,7 +39,7 @@ FIELDS(HeroHandbookUI,
           In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton, ways_button),
           count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
           crown_button, collection_button, switch_button, attribute_buttons, colour_button, type_button,
-          sort_button, has_toggle, battle_array_button, heroHandbookGridAdapter),
+          sort_button, has_toggle, battle_array_buttons, heroHandbookGridAdapter),
        btn_close, heroInfoPopUI, gveHeroCrownUI);
 
 using tolvi::StringData;
@@ -65,6 +66,13 @@ constexpr Choices colours{"HANDBOOK_COLOUR", {-1, 0, 1, 2, 3}, &HandbookFilter::
 constexpr Choices orders{"HANDBOOK_ORDER", {-1, 0, 1, 2, 3}, &HandbookFilter::order};
 constexpr Choices types{
     "HANDBOOK_TYPE", {-1, of_three_kingdoms, of_history, of_myths, all_round}, &HandbookFilter::type};
+
+// One of the player's own line-ups, of which the first is 1.
+const auto* SavedAt(int32_t battle_array) {
+    const auto& saved = Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
+    const auto place = static_cast<size_t>(battle_array - 1);
+    return place < saved.size() ? &saved[place] : nullptr;
+}
 
 bool ComesFromSomewhere(int32_t hero) {
     constexpr int32_t origins = 1 << of_history | 1 << of_myths | 1 << of_three_kingdoms;
@@ -97,7 +105,9 @@ void HeroHandbookUI::OnShow() {
                filter_.only_owned = !filter_.only_owned;
                UpdateHeroList(true);
            }));
-    Listen(battle_array_button, Bind<&HeroHandbookUI::ShowNextBattleArray>(this));
+    for (int32_t i = all_heroes; i <= common; ++i)
+        Listen(battle_array_buttons[static_cast<size_t>(i)],
+               Callback<void()>([this, i] { ChooseBattleArray(i); }));
     Listen(crown_button, [this] { gveHeroCrownUI->Open(); });
     Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
     Listen(switch_button, [] { YVKBridgeManager::Instance().OpenHeroStarSwitch(); });
@@ -155,14 +165,8 @@ void HeroHandbookUI::RefreshHeroList() {
     UpdateHeroList(true);
 }
 
-// If the heroes are the same, their order stays, so that the one who is being raised doesn't move.
 void HeroHandbookUI::UpdateGvePackageHero() {
-    const std::vector<int32_t> before = choose_card_list;
-    std::vector<int32_t> now = filter_.Apply(all_hero_list_);
-    if (!std::ranges::is_permutation(before, now)) return UpdateHeroList(false);
-    ShowFilter();
-    ShowChosen();
-    FillGrid(false);
+    UpdateHeroList(false);
 }
 
 void HeroHandbookUI::UpdateHeroList(bool is_sort) {
@@ -197,6 +201,14 @@ void HeroHandbookUI::ShowFilter() {
         const bool is_chosen = static_cast<int32_t>(i) - 1 == filter_.attribute;
         attribute_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
     }
+    for (int32_t i = all_heroes; i <= common; ++i) {
+        const Widget<Button>& button = battle_array_buttons[static_cast<size_t>(i)];
+        button->SetStyle(i == current_battle_array_ ? Button::Style::Chosen : Button::Style::Row);
+        if (i < first_saved || i > last_saved) continue;
+        const auto* saved = SavedAt(i);
+        const bool is_named = saved && !saved->name.empty() && saved->name != "empty";
+        button->SetLabel(is_named ? saved->name : TextOf("SYSTEM_TIPS_740") + std::to_string(i));
+    }
     colour_button->SetLabel(colours.Name(filter_));
     type_button->SetLabel(types.Name(filter_));
     type_button.SetActive(std::ranges::any_of(all_hero_list_, ComesFromSomewhere));
@@ -209,10 +221,8 @@ void HeroHandbookUI::SetAttributePage(int32_t attribute) {
 }
 
 void HeroHandbookUI::Choose(int32_t hero) {
-    if (hero == chosen_) return OpenDetail();
     chosen_ = hero;
-    ShowChosen();
-    FillGrid(false);
+    OpenDetail();
 }
 
 void HeroHandbookUI::ShowChosen() {
@@ -244,30 +254,32 @@ void HeroHandbookUI::OnOpenHeroInfo(int32_t hero_id, int32_t current_page) {
     heroInfoPopUI->ShowInfo(Store<HeroCollection>().WornSkin(chosen_), current_page);
 }
 
-// Goes to the next line-up, and skips empty ones.
-void HeroHandbookUI::ShowNextBattleArray() {
-    do {
-        SetBattleArray(current_battle_array_ == common ? all_heroes : current_battle_array_ + 1);
-    } while (current_battle_array_ != all_heroes && battle_array_list_.empty());
-    FillGrid(false);
+// An empty one asks first.
+void HeroHandbookUI::ChooseBattleArray(int32_t battle_array) {
+    if (battle_array == current_battle_array_) return;
+    const auto choose = [this, battle_array] {
+        SetBattleArray(battle_array);
+        UpdateHeroList(true);
+    };
+    const auto* saved = SavedAt(battle_array);
+    const bool is_saved = battle_array >= first_saved && battle_array <= last_saved;
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!is_saved || (saved && !saved->hero_ids.empty()) || !hall) return choose();
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_612"), Callback<void()>(choose),
+                                 TextOf("SYSTEM_TIPS_1"));
 }
 
 void HeroHandbookUI::SetBattleArray(int32_t battle_array) {
     current_battle_array_ = battle_array;
     battle_array_list_.clear();
     const HeroCollection& heroes = Store<HeroCollection>();
-    const auto& saved = Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
-    std::string name = TextOf(battle_array == common ? "HANDBOOK_COMMON" : "HANDBOOK_LINE_UP");
     if (battle_array == common) {
         std::ranges::copy_if(all_hero_list_, std::back_inserter(battle_array_list_),
                              [&](int32_t hero) { return heroes.GetHeroBattleArrayCount(hero) > 0; });
-    } else if (const auto place = static_cast<size_t>(battle_array - first_saved); place < saved.size()) {
-        for (const int32_t hero : saved[place].hero_ids)
+    } else if (const auto* saved = SavedAt(battle_array)) {
+        for (const int32_t hero : saved->hero_ids)
             battle_array_list_.push_back(HeroUtils::GetHeroConfigId(hero));
-        const bool is_named = !saved[place].name.empty() && saved[place].name != "empty";
-        name = is_named ? saved[place].name : TextOf("SYSTEM_TIPS_740") + std::to_string(battle_array);
     }
-    battle_array_button->SetLabel(name);
 }
 
 bool HeroHandbookUI::IsInBattleArray(int32_t hero) const {

@@ -28,8 +28,7 @@ class HeroHandbookUI : public BasicUIScreen {
     int32_t Chosen() const { return chosen_; }
     void Close();
 
-    // Chooses a hero; the same one again opens his window.
-    void Choose(int32_t hero);
+    void Choose(int32_t hero);  // and opens his window
     void OnOpenHeroInfo(int32_t hero_id, int32_t current_page);
     // The argument is for a second kind of window, for the rarest heroes, which doesn't exist.
     const Widget<HeroInfoPopUI>& GetHeroInfoPopUI(int32_t) const { return heroInfoPopUI; }
@@ -48,7 +47,8 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<Button> hero_exp_button, crown_button;
     std::array<Widget<Button>, 5> attribute_buttons;  // all, and then by HeroDataVO::main_attribute
     Widget<Button> colour_button, type_button, sort_button, has_toggle;
-    Widget<Button> battle_array_button;  // marks those of a line-up, and then of the next one
+    std::array<Widget<Button>, 5>
+        battle_array_buttons;  // mark those of a line-up, in the order of BattleArray
     Widget<HeroHandbookGridAdapter> heroHandbookGridAdapter;
 
     Widget<SceneObject> chosen_gob;
@@ -62,7 +62,6 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<GveHeroCrownUI> gveHeroCrownUI;
 
   private:
-    // The lists of heroes that a button goes through.
     enum BattleArray : int32_t { all_heroes = 0, first_saved = 1, last_saved = 3, common = 4 };
 
     static void AskForNews();
@@ -73,7 +72,7 @@ class HeroHandbookUI : public BasicUIScreen {
     void ShowFilter();
     void OpenDetail();
     void SetAttributePage(int32_t attribute);
-    void ShowNextBattleArray();
+    void ChooseBattleArray(int32_t battle_array);
     void SetBattleArray(int32_t battle_array);
 
     HandbookFilter filter_;

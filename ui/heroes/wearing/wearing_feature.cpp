@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/feature.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
@@ -8,7 +6,6 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "config/managers/heroes/hero_utils.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
@@ -21,14 +18,8 @@ namespace {
 bool HasAccessories(int32_t) {
     return HeroAccessoriesSlotItem::IsOpen(0);
 }
-// An empty place is only marked when the player has something to put there.
 bool CanWearMore(int32_t skin) {
-    const Accessories& owned = Store<Accessories>();
-    bool can_raise = false;
-    for (int32_t site = 0; site < HeroAccessoriesUI::sites; ++site)
-        can_raise |= HeroAccessoriesUI::IsHeroAccessoryUpGrade(HeroAccessoriesUI::WornUid(skin, site));
-    return Store<HeroCollection>().HasGveHero(skin) && HeroAccessoriesUI::IsShowRedDot(skin) &&
-           (can_raise || owned.IsHaveNoWearAccessory());
+    return Store<HeroCollection>().HasGveHero(skin) && HeroAccessoriesUI::IsShowRedDot(skin);
 }
 constexpr HeroPageRow accessories{.page = HeroPages::accessories,
                                   .button = "accessories_button",
@@ -44,24 +35,10 @@ std::string_view WhyRunesAreClosed() {
     why = is_open ? "" : TextOf("SYSTEM_TIPS_999", {std::to_string(level)});
     return why;
 }
-// The same of runes, of which each is there once.
-bool CanWearRune(int32_t skin) {
-    const Backpack& owned = Store<Backpack>();
-    const auto count = [](const HeroRuneWearInfo& worn) {
-        return std::ranges::count_if(worn.site_map.Values(), [](int32_t rune) { return rune != 0; });
-    };
-    const HeroRuneWearInfo* own = owned.GetHeroRuneWearInfo(HeroUtils::GetHeroOriginalId(skin));
-    const bool has_place = (own ? count(*own) : 0) < HeroRuneWearingUI::GetMaxRuneSiteNum();
-    auto left = static_cast<ptrdiff_t>(owned.GetPackageHeroRune().rune_map.Count());
-    for (const HeroRuneWearInfo& worn : owned.GetPackageHeroRune().hero_rune_map.Values())
-        left -= count(worn);
-    return has_place && left > 0 && Store<HeroCollection>().HasGveHero(skin);
-}
 constexpr HeroPageRow runes{.page = HeroPages::runes,
                             .button = "rune_button",
                             .name = "HERO_PAGE_RUNES",
                             .view = &engine::WidgetClass::Of<HeroRuneWearingUI>,
-                            .is_marked = CanWearRune,
                             .why_closed = WhyRunesAreClosed};
 constexpr EventRow events[] = {HeroPageOf<accessories>(), HeroPageOf<runes>()};
 

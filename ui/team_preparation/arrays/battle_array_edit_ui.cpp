@@ -23,7 +23,6 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "net/messages/line_ups.h"
-#include "ui/base/drag_item.h"
 #include "ui/base/light.h"
 #include "ui/base/ui_utils.h"
 #include "ui/lists/card_row.h"
@@ -446,22 +445,12 @@ void BattleArrayEditUI::MakePads() {
             "+", Text::Style{.size = look::title_size, .align_x = engine::AlignX::Center, .outline = 1});
         pads_.push_back(signs);
         object.SetActive(field->PadIndex(pad) < own);
-        PullFrom(pad);
+        Listen(field->Pad(pad), [this, index = field->PadIndex(pad)] {
+            const BattleArrayHeroInfo* info = HeroOn(index);
+            EVENT_DEFINE::BATTLE_ARRAY_OPEN_HERO_OPERATION.Raise(info ? info->hero_id : -1);
+        });
     }
     UpdateBattleMap();
-}
-
-// A hero on a pad can be dragged to another one.
-void BattleArrayEditUI::PullFrom(size_t pad) {
-    const auto hero = [this, pad] {
-        const BattleArrayHeroInfo* info = HeroOn(field->PadIndex(pad));
-        return info ? info->hero_id : -1;
-    };
-    const auto drag = DragItem::On(field->Pad(pad));
-    drag->OnTap = [hero] { EVENT_DEFINE::BATTLE_ARRAY_OPEN_HERO_OPERATION.Raise(hero()); };
-    drag->OnOver = [this, hero](engine::Vec2 point) { HoldHero(hero(), point); };
-    drag->OnDrop = [this, hero](engine::Vec2 point) { DropHero(hero(), point); };
-    drag->OnEnd = [this] { LetGo(); };
 }
 
 // Shows the heroes of a team that was just taken over, one after the other.
@@ -502,8 +491,7 @@ size_t BattleArrayEditUI::FirstFreePad() const {
 
 void BattleArrayEditUI::ShowPad(size_t pad) {
     const BattleArrayHeroInfo* info = HeroOn(field->PadIndex(pad));
-    const bool has_come = info && info - battle_array_dict.data() < static_cast<std::ptrdiff_t>(arrived_);
-    const bool is_there = has_come && info->hero_id != held_;
+    const bool is_there = info && info - battle_array_dict.data() < static_cast<std::ptrdiff_t>(arrived_);
     const PadSigns& signs = pads_[pad];
     const bool is_invited = !is_there && FirstFreePad() == pad && !hero_list.empty() && held_ == -1;
     signs.pill.SetActive(is_there || is_invited);

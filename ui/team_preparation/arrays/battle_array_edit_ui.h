@@ -147,7 +147,6 @@ class BattleArrayEditUI : public TeamEditor {
     std::vector<int32_t> HeroesOnField() const;
 
     void MakePads();
-    void PullFrom(size_t pad);
     void Arrive();
     // Light around whoever has just come onto this pad.
     void PlayInBattleEffect(int32_t pad);

@@ -101,7 +101,6 @@ void RoomMapSkinUI::Show() {
 
 void RoomMapSkinUI::Use() {
     Presets().SetPresetsInfo(PRESET_TYPE::MAP_SKIN, choose_id);
-    Close();
 }
 
 void MapSkinTipUI::OnShow() {

@@ -56,10 +56,10 @@ S2C_EndlessEsotericaInfo PrepareForWarEndlessUI::Book() const {
 void PrepareForWarEndlessUI::UpdateInfo() {
     const int32_t chosen = Presets().ValueOr(PRESET_TYPE::ENDDLESS, -1);
     if (chosen != -1) endless_index = chosen;
+    if (StarPages::All().knowledge_info_array.empty()) return;  // the server hasn't told them yet
     std::vector<std::string> names;
     for (size_t book = 0; book < StarPages::All().knowledge_info_array.size(); ++book)
         names.push_back(StarPages::NameOf(static_cast<int32_t>(book)));
-    dropdown.SetActive(!names.empty());
     dropdown->SetOptions(names);
     dropdown->SetValueSilently(endless_index);
     std::vector<int32_t> learned;

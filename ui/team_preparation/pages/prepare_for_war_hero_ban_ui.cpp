@@ -39,7 +39,6 @@ void PrepareForWarHeroBanUI::OnShow() {
 
 void PrepareForWarHeroBanUI::ModeChange(int32_t value) {
     pvp_mode = value;
-    pools_.clear();
     AskForPools();
 }
 
@@ -70,6 +69,7 @@ std::vector<int32_t> PrepareForWarHeroBanUI::InOrder(std::vector<int32_t> heroes
 void PrepareForWarHeroBanUI::UpdateInfo() {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     choose_pool_index = Presets().ValueOr(PRESET_TYPE::BAN_CARD, -1);
+    if (pools_.empty()) return;  // the server hasn't told them yet
     const auto place = static_cast<size_t>(choose_pool_index);
     const S2C_BanCardPoolInfo pool = place < pools_.size() ? pools_[place] : S2C_BanCardPoolInfo();
     std::string name = pool.pool_name;

@@ -96,8 +96,6 @@ void PrepareForWarMyTeamUI::OnShow() {
 
 void PrepareForWarMyTeamUI::ModeChange(int32_t value) {
     choose_mode = value + first;
-    teams_.clear();
-    UpdateInfo();
     prepareForWarEditUI->heroBanUI->ModeChange(value);
     AskForTeams();
     PreloadBattleMap();
@@ -151,6 +149,7 @@ std::vector<int32_t> PrepareForWarMyTeamUI::InOrder(std::vector<int32_t> heroes)
 
 void PrepareForWarMyTeamUI::UpdateInfo() {
     choose_team_index = Presets().ValueOr(PRESET_TYPE::MY_TEAM, -1);
+    if (teams_.empty()) return;  // the server hasn't told them yet
     const auto place = static_cast<size_t>(choose_team_index);
     const D2D_BattleArray team = place < teams_.size() ? teams_[place] : D2D_BattleArray();
     const bool has_name = !team.name.empty() && team.name != "empty";

@@ -32,7 +32,7 @@ void PrepareForWarPetEquipUI::OnShow() {
     });
     Listen(edit_button, [this] {
         const auto& go = YVKBridgeManager::Instance().GoToAnywhereWithArgs;
-        if (!go.IsThere()) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("饰品");
+        if (!go.IsThere()) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("PLAIN_ACCESSORIES");
         go(accessory_editor, {std::to_string(equip_suit_index)});
     });
     PresetPage::OnShow();

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/ui/look.h"
 #include "ui/base/long_press.h"
@@ -81,9 +82,10 @@ void HeroScrollShowTwoArrow::SetData(const BanColour& row) {
     colour_text->SetColor(light);
     ban_text->SetValue(texts.GetString("BAN_COUNT", {std::to_string(banned)}));
     ban_text->SetColor(banned > 0 ? look::bad : look::note);
-    limit_text->SetValue(row.has_limit ? texts.GetString("BAN_LEFT", {std::to_string(row.left)})
-                                       : texts.GetString("BAN_NO_LIMIT"));
-    limit_bar.SetActive(row.has_limit && banned + row.left > 0);
+    constexpr int32_t red = 3;  // the first colour that may be banned without a limit
+    const int32_t stay = CardConfigManager::Instance().GetBanCardPoolLimit(row.colour);
+    limit_text->SetValue(row.colour < red ? texts.GetString("BAN_STAY", {std::to_string(stay)}) : "");
+    limit_bar.SetActive(row.colour < red && banned + row.left > 0);
     limit_bar->SetColors(look::bad, look::bad);
     limit_bar->SetValue(static_cast<float>(banned) / static_cast<float>(std::max(banned + row.left, 1)));
     empty_text.SetActive(row.heroes.empty());

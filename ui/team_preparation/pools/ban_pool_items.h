@@ -61,7 +61,6 @@ struct BanColour {
     int32_t colour = 0;  // 4: special ones
     std::vector<int32_t> heroes, banned;
     int32_t left = 0;
-    bool has_limit = true;
 };
 class HeroScrollShowTwoArrow : public BasicUIScreen {
   public:

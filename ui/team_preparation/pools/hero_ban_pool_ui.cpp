@@ -133,7 +133,6 @@ void HeroBanPoolUI::Refresh() {
                              [this](int32_t hero) { return IsInBanPool(hero); });
         const auto others = static_cast<int32_t>(row.heroes.size() - row.banned.size());
         row.left = std::min(colour < red ? MoreOfColour(number) : others, MoreOfAll());
-        row.has_limit = row.left < others;
         rows.push_back(std::move(row));
     }
     FillLater(colour_list, [this, rows] { colour_list->SetItems(rows); });

@@ -7,7 +7,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "net/messages/line_ups.h"
 #include "ui/base/ui_utils.h"
@@ -162,16 +161,7 @@ void MyTeamPopUI::RefreshLeftList() {
 
 void MyTeamPopUI::RefreshRightList() {
     FillLater(team_list, [this] { team_list->SetItems(ban_card_pool_map); });
-    const bool is_one = cur_choose_hero_id != -1;
-    const HeroDataVO* chosen = nullptr;
-    if (is_one)
-        chosen =
-            HeroConfigManager::Instance().GetHeroData(Store<HeroCollection>().WornSkin(cur_choose_hero_id));
-    const std::vector<std::string>& his = FieldOf(chosen, &HeroDataVO::fetters_id);
-    const std::vector<Bond> bonds = TeamInfoPop::BondsOf(ban_card_pool_map, [&](const Bond& bond) {
-        return bond.IsOfSeason() && (!is_one || Has(his, bond.record->id));
-    });
-    FillLater(teamRightDownInfo, [this, bonds] { teamRightDownInfo->SetData(bonds); });
+    teamRightDownInfo->Refresh(cur_choose_hero_id, ban_card_pool_map);
 }
 
 // ---- saving

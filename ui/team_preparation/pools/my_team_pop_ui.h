@@ -6,6 +6,7 @@
 
 #include "app/stores/question.h"
 #include "base/event.h"
+#include "ui/heroes/team_fetters.h"
 #include "ui/heroes/team_info_pop.h"
 #include "ui/team_preparation/team_editor.h"
 
@@ -61,7 +62,7 @@ class MyTeamPopUI : public TeamEditor {
     Widget<HeroList> hero_list;
     struct TeamList : GridOf<int32_t, HeroRightItem> {};
     Widget<TeamList> team_list;
-    Widget<TeamInfoPop::BondListAdapter> teamRightDownInfo;
+    Widget<TeamRightDownInfo> teamRightDownInfo;
     Widget<Button> fetter_button;
     Widget<TeamInfoPop> teamInfoPopUI;
 

@@ -51,6 +51,8 @@ void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
     if (pet_button.Active()) {
         SetPage(skills);
         myTeamUI->AskForTeamsOf(room);
+    } else if (is_room) {
+        SetPage(0);
     }
     presetsInfo.Request();
 }
@@ -123,6 +125,7 @@ void PrepareForWarEditUI::UpdatePresetName() {
         sets[place]->SetData(preset, page, heroes,
                              {.is_seen = page == current_page,
                               .is_used = preset && page == presetsInfo.used_presets_index,
+                              .can_be_renamed = preset && room_ == GameMode::no_in_game,
                               .is_empty = !teams_.empty() && heroes.empty()});
     }
     pet_button->SetStyle(current_page == skills ? Button::Style::Chosen : Button::Style::Row);
@@ -137,10 +140,7 @@ void PrepareForWarEditUI::Rename(int32_t page) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto place = static_cast<size_t>(page);
     if (place >= presetsInfo.presets_list.size()) return;  // the server hasn't told them yet
-    const PresetsInfo& preset = presetsInfo.presets_list[place];
-    renameName->Open({.title = texts.GetString("PRESET_RENAME"),
-                      .text = preset.name == "empty" ? "" : preset.name,
-                      .limit = longest},
+    renameName->Open({.title = texts.GetString("PRESET_RENAME"), .limit = longest},
                      [this, page](const std::string& name) { presetsInfo.Rename(page, name); });
 }
 

@@ -16,7 +16,7 @@ void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::v
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     choose_gob.SetActive(state.is_seen);
     name_text->SetValue(preset ? preset->Name(number) : "");
-    rename_button.SetActive(preset != nullptr);
+    rename_button.SetActive(state.can_be_renamed);
     faces_.Show(face_template, std::span(team).first(std::min(team.size(), room)),
                 [](PresetFace& face, int32_t hero) { face.Show(hero); });
     const auto note = [&]() -> std::string_view {

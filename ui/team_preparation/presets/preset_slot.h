@@ -18,7 +18,7 @@ class PresetSlot : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     struct State {
-        bool is_seen = false, is_used = false;
+        bool is_seen = false, is_used = false, can_be_renamed = false;
         bool is_empty = false;  // the preset has no team yet
     };
     // A null preset is one that the server hasn't sent.

@@ -13,6 +13,7 @@
 #include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/battle_skill.h"
 
 namespace game {
@@ -64,7 +65,7 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
     UserDBManager::Instance().SaveLastSkillCardNum(mode);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto choose = [mode] {
-        HallScreens::Open<PetUseSkillUI>([mode](PetUseSkillUI& skills) { skills.Open(mode); });
+        HallScreens::Open<RoomPrepareUI_V2>([mode](RoomPrepareUI_V2& screen) { screen.Open(mode); });
     };
     hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
                                  texts.GetString("SYSTEM_TIPS_1"));
@@ -86,9 +87,10 @@ void PetUseSkillUI::Choose(int32_t skill_id) {
     for (int i = 0; i < roomPlayerSkillItems_.Count(); ++i) roomPlayerSkillItems_[i]->SetChoose();
     const BattleSkill skill(skill_id);
     const bool is_used = skill_id == open_skill_id;
-    choose_button.SetActive(skill.IsOwned() && !is_used);
-    unload_skill_button.SetActive(skill.IsKnown() && is_used);
-    unlock_use_button.SetActive(!skill.IsOwned() && !is_used);
+    const bool is_card = skill.IsKnown() && skill.IsCard();  // others aren't chosen here
+    choose_button.SetActive(is_card && skill.IsOwned() && !is_used);
+    unload_skill_button.SetActive(is_card && is_used);
+    unlock_use_button.SetActive(is_card && !skill.IsOwned() && !is_used);
     if (!skill.IsKnown()) return;
     name_text->SetValue(skill.Name());
     desc->SetValue(skill.Description());

@@ -181,35 +181,5 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     EXPECT_LT(kept[kept.size() / 2], most);
 }
 
-class AgainRoadTest : public ModeRoadTest {};
-
-TEST_P(AgainRoadTest, TheSameBattleCanBeFought) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const auto again = [] {
-        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
-        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
-    };
-    StartBattle({GetParam(), 1});
-    for (int round = 1; round <= 2; ++round) {
-        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-        EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
-        LocalServerManager::Instance().SetFrameDelay(30);
-        BattleStage::Instance().Clear();
-        ASSERT_TRUE(Await(
-            [&] {
-                Meddle();
-                if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-                return again() && again()->Visible() && again()->Interactable();
-            },
-            120));
-        if (round == 1) TapOn(*again());
-    }
-    EXPECT_TRUE(ComeBack());
-}
-INSTANTIATE_TEST_SUITE_P(In, AgainRoadTest, testing::Values("tower", "stone", "single_prologue"),
-                         AgainRoadTest::NameOf);
-
 }  // namespace
 }  // namespace game

@@ -103,7 +103,7 @@ void BattleRoadTest::Meddle() {
 
 bool BattleRoadTest::HasResult() {
     const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
-    return result.Active() && result->battleCleanUI->data_button.Active();
+    return result.Active() && result->battleCleanUI->btn_continue.Active();
 }
 
 void BattleRoadTest::GiveUp() {

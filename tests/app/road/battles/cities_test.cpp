@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
+TEST_F(BattleRoadTest, TheHallTellsHowManyCitiesAreWon) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
@@ -42,7 +42,7 @@ TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
     const std::string before = card.Progress();
     RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(true); });
-    EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
+    EXPECT_TRUE(ComeBack());
     EXPECT_NE(card.Progress(), before) << "the hall tells how far he has come";
 }
 

@@ -124,8 +124,8 @@ TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
                               {.players = {1, 2, 3, 4, 5, 6}, .game_params = {.client_version = {1}}}));
     ASSERT_TRUE(Await([] { return HasResult(); }));
     EXPECT_EQ(Message(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"));
-    HallScreens::Held<SettlementUI>()->battleCleanUI->data_button->clicked.Raise();
-    EXPECT_TRUE(HallScreens::Held<SettlementUI>()->result.Active());
+    HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->clicked.Raise();
+    EXPECT_TRUE(Await([] { return HallScreens::Held<SettlementUI>()->result.Active(); }));
 }
 
 using Fate = BattleRoadTest::Fate;

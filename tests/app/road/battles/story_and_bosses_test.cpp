@@ -148,10 +148,6 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     EXPECT_FALSE(BattleCanvasUI::Instance()->battleUI.Active()) << "there's no battle to leave";
     for (const char* step : {"1_fog", "1_won", "1_dawn"}) EXPECT_THAT(steps, testing::Contains(step));
     EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
-    const Widget<Button> seen = BattleCanvasUI::Instance()->battleCleanUI->btn_continue;
-    ASSERT_TRUE(Await([&] { return seen->Visible() && seen->Interactable(); })) << "first the result";
-    EXPECT_FALSE(next()->Visible());
-    TapOn(*seen);
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
     const SceneObject* field = &BattleCanvasUI::Instance()->Object();

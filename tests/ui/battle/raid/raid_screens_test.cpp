@@ -6,7 +6,6 @@
 #include "tests/ui/let_server_answer.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_phase_one_ui.h"
-#include "ui/battle/raid/raid_share_ui.h"
 #include "ui/battle/raid/room_enemies.h"
 
 namespace game {
@@ -177,16 +176,6 @@ TEST_F(RaidScreensTest, PhaseHasItsScreen) {
     screen.Object().SetActive(false);
     EVENT_DEFINE::RAID_WAIT_WIN.Raise(true);
     EXPECT_TRUE(screen.wait_win_gob.Active()) << "also while it's hidden";
-}
-
-TEST_F(RaidScreensTest, SharesAreOfAllRooms) {
-    auto& screen = Make<RaidShareUI>();
-    screen.Open({{{300, own}, {100, RaidTrial::PlayerOf(0, 1)}}, {}, {{600, RaidTrial::PlayerOf(2, 3)}}});
-    EXPECT_EQ(screen.rooms[0]->total_text->Value(), "40%");
-    EXPECT_EQ(screen.rooms[0]->players[0]->share_text->Value(), "30%");
-    EXPECT_TRUE(screen.rooms[0]->players[0]->me_obj.Active());
-    EXPECT_EQ(screen.rooms[1]->total_text->Value(), "60%") << "a room without anybody takes no place";
-    EXPECT_FALSE(screen.rooms[2].Active());
 }
 
 }  // namespace
