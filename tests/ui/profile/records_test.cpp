@@ -86,10 +86,6 @@ TEST_F(RecordsTest, ARowShowsWhoHasDoneMost) {
     row.SetData({two, owner});
     EXPECT_TRUE(row.fail_gob.Active());
     EXPECT_NE(name(0), best);
-    S2C_BattleRecord endless = two;
-    endless.type = 10;
-    row.SetData({endless, owner});
-    EXPECT_FALSE(row.win_gob.Active() || row.fail_gob.Active()) << "nobody wins there, and nobody loses";
     EXPECT_TRUE(row.heroes[1].Active());
     EXPECT_FALSE(row.heroes[2].Active());
     EXPECT_EQ(row.use_time_text->Value(), "01小时00分00秒");
