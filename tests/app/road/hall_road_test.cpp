@@ -21,7 +21,6 @@
 #include "ui/players/follow_toggle.h"
 #include "ui/players/like_cost_confirm_ui.h"
 #include "ui/players/user_info_ui.h"
-#include "ui/rewards/resources_tip_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -58,14 +57,12 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     ASSERT_TRUE(Settle());
     EXPECT_THAT(Next(), HasSubstr("第 1 关"));
     Win(1);
-    ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
-    EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
+    EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     EXPECT_THAT(HallScreens::Held<LevelUpTipUI>()->function_tip->Value(), HasSubstr("试炼之塔"));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);
-    ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
