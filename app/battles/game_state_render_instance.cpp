@@ -13,7 +13,6 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/server.h"
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"

@@ -102,7 +102,11 @@ void KeepBossLineUp() {
     Keep(BossKey(), kept);
 }
 
-Commands BossLineUp(int32_t) {
+bool HasBossLineUp() {
+    return !Kept(BossKey()).empty();
+}
+
+Commands BossLineUp() {
     const std::vector<PveHeroBattleVO> kept = KeptInHand(BossKey());
     if (kept.empty()) return {};
     std::vector<int32_t> skins_and_pads;

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Those whom players had on the field in the story, or against the world boss, come back there at the start
-// of the next battle. Main thread only, while there is a battle.
+// Those whom players had on the field in the story come back there at the start of the next battle; against
+// the world boss a button calls them. Main thread only, while there is a battle.
 
 // Whether those who were called back in this frame of the battle stand there by now. Until then the field
 // doesn't tell whom the player wants.
@@ -19,6 +19,7 @@ void KeepStoryLineUp(int32_t battle_level);
 std::vector<D2D_CommondVO> StoryLineUp(int32_t battle_level);
 
 void KeepBossLineUp();
-std::vector<D2D_CommondVO> BossLineUp(int32_t battle_level);
+bool HasBossLineUp();
+std::vector<D2D_CommondVO> BossLineUp();
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/services/sound_manager.h"
-#include "app/stores/server.h"
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"

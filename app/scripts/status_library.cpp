@@ -43,6 +43,7 @@ end
 
 AStatusListener = Class("AStatusListener")
 StatusListenerService = Class("StatusListenerService", AStatusListener)
+local longest_cache = 20
 
 function AStatusListener:Construct()
     self.names, self.dataMap, self.callbackMap, self.valueCacheMap = {}, {}, {}, {}
@@ -59,8 +60,9 @@ function AStatusListener:SetData(name, value, is_telling)
     local listeners = self.callbackMap[name]
     if not listeners then
         local cache = list_of(self.valueCacheMap, name)
+        if #cache == longest_cache then table.remove(cache, 1) end
         -- A list can't hold nil.
-            cache[#cache + 1] = {value = value}
+        cache[#cache + 1] = {value = value}
         return
     end
     for _, listener in ipairs(table.move(listeners, 1, #listeners, 1, {})) do
@@ -132,7 +134,6 @@ function ADataListenerT:SetData(name, value, is_telling)
         return
     end
     local cache = list_of(self.valueCacheMap, name)
-    if #cache == longest_cache then table.remove(cache, 1) end
     cache[#cache + 1] = {value = value}
 end
 ADataListenerT.TriggerEvent = ADataListenerT.SetData

@@ -33,6 +33,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/settlement/settlement_ui.h"
@@ -292,7 +293,7 @@ double SettlementState::StaysOnField(bool is_shown) const {
     if (end_.is_skipped) return skipped_stays;
     if (row_->shown == SettlementRow::Shown::ToNobody) return 0;
     if (!is_shown) return field_stays;
-    return row_->is_brief ? brief_banner_stays : banner_stays;
+    return row_->is_brief && !row_->report ? brief_banner_stays : banner_stays;
 }
 
 // Not before the battle's server has heard of its end.
@@ -334,6 +335,7 @@ void SettlementState::OpenScreen() {
 void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
     is_result_open_ = true;
+    RewardTips::Instance().CheckRewardTips();  // of what came while he was still on the field
     ShowGain();
     const std::string_view hint = row_->advice ? row_->advice(end_) : "";
     if (!hint.empty()) panel.Advise(tolvi::StringData::Instance().GetString(hint));

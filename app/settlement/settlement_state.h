@@ -35,7 +35,7 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
-    // The banner alone, and not for long.
+    // The banner alone, and not for long where there's no server to tell.
     bool is_brief = false;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;

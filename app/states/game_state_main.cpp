@@ -1,5 +1,8 @@
 #include "app/states/game_state_main.h"
 
+#include <cstdlib>
+#include <utility>
+
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/scripts/script_call.h"
@@ -63,6 +66,7 @@ bool DoesSomething() {
 void GameStateMain::InitWith(const tolvi::StateData& data) {
     const auto kind = data.Get<int32_t>(0);
     is_frist_enter_state_ = kind == after_login;
+    is_base_battle_due_ |= is_frist_enter_state_;
     if (kind == back_to_mode) mod_type_ = data.Get<EModType>(1);
 }
 
@@ -99,8 +103,8 @@ void GameStateMain::Enter() {
     TutorialMainManager& lesson = TutorialMainManager::Instance();
     const bool is_taught = TutorialDBManager::Instance().GetIsOpenTutorial(TutorialType::MAIN, false);
     if (is_taught && !lesson.IsFinish()) lesson.MainInit();
-    IntoMain();
-    IntoBaseBattle();
+    base_battle_timer_ = 0;
+    if (!IntoBaseBattle()) IntoMain();
     if (Store<Accessories>().petRuneSuit.pet_suit_rune_map.Empty()) {
         Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO);
     }
@@ -140,19 +144,23 @@ void GameStateMain::IntoMain() {
     AskForTeams();
 }
 
-// Some tables teach in a battle of its own before all else, until it's finished. Where the player's way leads
-// through the prologue, that does.
-void GameStateMain::IntoBaseBattle() {
+// A level of the prologue where the player's way leads through it, else a battle of its own.
+bool GameStateMain::IntoBaseBattle() {
+    constexpr double patience = 10;
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    const BattleRow* battle = FindBattle("tutorial");
-    const int32_t level = TutorialBaseConfigManager::Instance().GetBaseLevelID();
-    if (Store<CampaignProgress>().IsOpenSpecialChannel || level <= 0 || !battle) return;
-    if (!tutorials.GetIsOpenTutorial(TutorialType::BASE, false) || tutorials.IsFinish(TutorialType::BASE))
-        return;
+    if (!std::exchange(is_base_battle_due_, false) || tutorials.IsFinish(TutorialType::BASE)) return false;
+    const bool is_prologue = Store<CampaignProgress>().IsOpenSpecialChannel;
+    const bool is_open = is_prologue || tutorials.GetIsOpenTutorial(TutorialType::BASE, false);
+    const int32_t level = is_prologue ? std::abs(tutorials.singleprologueBaseID)
+                                      : TutorialBaseConfigManager::Instance().GetBaseLevelID();
+    const BattleRow* battle = FindBattle(is_prologue ? "single_prologue" : "tutorial");
+    if (!is_open || level <= 0 || !battle) return false;
     Server::Send(C2S_MESSAGE_TYPE::SELECT_TUTORIAL_TYPE,
                  {.int_value = static_cast<int32_t>(TutorialType::BASE)});
-    BattleUserDBManager::Instance().curTutorial_type = TutorialType::BASE;
+    if (!is_prologue) BattleUserDBManager::Instance().curTutorial_type = TutorialType::BASE;
+    base_battle_timer_ = patience;
     battle->start(level);
+    return true;
 }
 
 void GameStateMain::AskForTeams() {
@@ -204,6 +212,10 @@ void GameStateMain::DontNeedReconnectBattle() {
 void GameStateMain::Update() {
     const double seconds = engine::Runtime::Current().Clock().delta;
     CheckIdle(seconds);
+    if (base_battle_timer_ > 0 && !game.scenes.IsEnteringBattle()) {
+        base_battle_timer_ -= seconds;
+        if (base_battle_timer_ <= 0) IntoMain();
+    }
     if (!is_need_get_battle_again_ || get_battle_timer_ <= 0) return;
     get_battle_timer_ -= seconds;
     if (get_battle_timer_ <= 0) AskForBattle();

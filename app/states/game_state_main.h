@@ -35,7 +35,8 @@ class GameStateMain : public BaseGameState {
     static constexpr double timer_off = -1;
 
     void IntoMain();
-    static void IntoBaseBattle();
+    // The battle with which a new player begins, before he sees the hall. False where there is none.
+    bool IntoBaseBattle();
     void ShowMainUI();
     void AskForBattle();
     void AskForBattleAgain();
@@ -51,6 +52,8 @@ class GameStateMain : public BaseGameState {
 
     LoginRoad road_{LoginRoad::Place::Hall};
     bool is_frist_enter_state_ = true;  // since the login
+    bool is_base_battle_due_ = true;    // once after each login: if it breaks, the hall is there
+    double base_battle_timer_ = 0;      // seconds until the hall opens, as nothing has come of it
     EModType mod_type_ = EModType::None;
     bool is_need_get_battle_again_ = false;  // the server has not said whether a battle goes on
     double get_battle_timer_ = 0;            // seconds until it's asked once more

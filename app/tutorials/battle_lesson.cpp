@@ -325,16 +325,6 @@ bool BattleLesson::MayTake(std::string_view finish, int32_t hero) {
     return is_him;
 }
 
-BattleLesson::Progress BattleLesson::GetProgress() const {
-    Progress progress;
-    for (size_t at = 0; at < plan_.steps.size(); ++at) {
-        if (EndsBy(plan_.steps[at], last_step) || EndsBy(plan_.steps[at], at_once)) continue;
-        ++progress.count;
-        if (static_cast<int32_t>(at) <= current_step_id) ++progress.number;
-    }
-    return progress;
-}
-
 int32_t BattleLesson::GetEnemy(int32_t type) const {
     const auto enemy = have_enemy_list.find(type);
     return enemy == have_enemy_list.end() ? -1 : enemy->second;

@@ -59,11 +59,6 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     bool isRuning() const { return stage_ == Stage::Running; }
     bool is_ShowSkip() const { return plan_.has_skip; }
     const LessonStep* GetCurrentStep() const;  // null between two of them
-    // How many of them the player does himself, and the how manieth this one is, from 1 on.
-    struct Progress {
-        int number = 0, count = 0;
-    };
-    Progress GetProgress() const;
     // The first of this type that came for the player; -1 without one.
     int32_t GetEnemy(int32_t type) const;
 

@@ -164,7 +164,7 @@ void GuideManager::Load(GuideGameMode mode, int32_t group) {
 
 void GuideManager::InitData() {
     EndListening();
-    RunningFlag() = isHasStep = is_held_up_ = false;
+    RunningFlag() = isHasStep = false;
     steps_.clear();
     news_ = {};
     previousEnemyCount = 0;
@@ -254,10 +254,6 @@ int32_t GuideManager::GetEnemy(int32_t type) const {
     return enemy == have_enemy_list.end() ? -1 : enemy->second;
 }
 
-void GuideManager::SetCovered(int32_t step, bool is_covered) {
-    if (RunStepVO* one = Find(step)) one->is_covered = is_covered;
-}
-
 // ---- the steps
 
 const GuideStepVO* GuideManager::GetStepConfigByID(int32_t id) const {
@@ -288,11 +284,9 @@ bool GuideManager::IsWatched() const {
            (gameMode == GuideGameMode::main || !BattleSyncFrameManager::Instance().IsChaseFrame());
 }
 
-// Lessons go first, and then it's looked again.
+// Lessons go first.
 void GuideManager::GuideDO() {
-    if (!isRuning()) return;
-    is_held_up_ = UserDBManager::Instance().IsRunMainTutorial();
-    if (!is_held_up_) CanRunStep_Goto(false);
+    if (isRuning() && !UserDBManager::Instance().IsRunMainTutorial()) CanRunStep_Goto(false);
 }
 
 // What one does may begin or end others.
@@ -375,7 +369,6 @@ void GuideManager::Update(float seconds) {
         const int32_t enemies = GVESoldierSystem::Instance().AliveEnemyCount(is_blue);
         if (std::exchange(previousEnemyCount, enemies) != enemies) GuideDO();
     }
-    if (is_held_up_ && TutorialMainManager::Instance().IsIdle()) GuideDO();
     std::vector<int32_t> returned, finished;
     for (RunStepVO& one : steps_) {
         if (!one.runs) continue;
@@ -403,7 +396,7 @@ bool GuideManager::FinishesNow(RunStepVO& step, float seconds) {
     const GuideFinishVO* hidden =
         gameMode == GuideGameMode::main ? FindGuideFinish(*step.step, "uihide") : nullptr;
     if (hidden && !GetFindTransform(TextAt(hidden->finish_value, 0))) return true;
-    if (step.left_time == no_timer || step.is_covered || !step.is_shown) return false;
+    if (step.left_time == no_timer) return false;
     if (step.left_time <= 0) return true;
     step.left_time -= seconds;
     return false;
@@ -510,22 +503,11 @@ bool GuideManager::AreOver(const StepValues& steps) const {
 
 // ---- what happens
 
-// What speaks of another page waits until the player is there again: some share their screen.
 void GuideManager::OnChangeState(const std::string& state) {
     news_.curState = state;
     RunningFlag() = true;
     // The hall may have been there before the player's record.
     std::erase_if(steps_, [this](const RunStepVO& one) { return !one.runs && IsFinished(*one.step); });
-    std::vector<int32_t> elsewhere;
-    for (const int32_t id : Running()) {
-        const bool is_here =
-            std::ranges::all_of(Find(id)->step->conditions, [&](const std::string& condition) {
-                const GuideConditionVO* row = GuideConfig().GetConditionDataByID(condition);
-                return row->condition_type != "into_state" || ConditionIsMet(condition, true);
-            });
-        if (!is_here) elsewhere.push_back(id);
-    }
-    RunReturnList(elsewhere);
     GuideDO();
 }
 

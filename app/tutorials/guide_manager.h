@@ -56,8 +56,6 @@ class GuideManager : public engine::Referable, Listener {
     // hero who was placed last.
     int32_t GetEnemy(int32_t type) const;
     int32_t battle_ditai_index = -1;
-    // Nobody can see at the moment what the step shows, so its time stands still.
-    void SetCovered(int32_t step, bool is_covered);
 
   private:
     struct TargetShowState {
@@ -72,7 +70,6 @@ class GuideManager : public engine::Referable, Listener {
         int32_t population_level = 0;
         std::vector<TargetShowState> targets = {};
         bool is_shown = true;
-        bool is_covered = false;
     };
 
     void InitData();
@@ -118,7 +115,6 @@ class GuideManager : public engine::Referable, Listener {
 
     GuideGameMode gameMode = GuideGameMode::Null;
     bool isHasStep = false;
-    bool is_held_up_ = false;       // by a lesson
     std::vector<RunStepVO> steps_;  // that aren't finished
     GuideNews news_;
     int32_t previousEnemyCount = 0;

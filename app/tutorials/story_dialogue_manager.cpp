@@ -142,16 +142,11 @@ void StoryDialogueManager::GoOn() {
         ++play_.next;
         return step.finish_type == "empty" ? End() : Begin(step);
     }
-    // After the battle: what was to be said of another end is left out.
     if (play_.on || !play_.exit) return;
-    ++play_.next;
-    SkipToEnd();
-    GoOn();
-}
-
-// To the next step that waits for how the battle ends.
-void StoryDialogueManager::SkipToEnd() {
+    if (WaitsForEnd(step)) return TellResult();  // for another one
+    // What can't come any more is left out, and what was to follow it.
     while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
+    GoOn();
 }
 
 bool StoryDialogueManager::MayBegin(const StoryDialogueStepVO& step) const {
@@ -278,12 +273,10 @@ void StoryDialogueManager::TakeEnemy(const std::string& enemy, int32_t frame) {
     play_.enemies.emplace(enemy, frame);
 }
 
-// What was to be said before the end is no longer of interest.
 void StoryDialogueManager::TakeResult(int32_t exit) {
     EndStep();
     play_.exit = exit;
     play_.next_at = Now();
-    SkipToEnd();
     if (!IsRunning()) TellResult();
 }
 

@@ -35,6 +35,7 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     std::string_view GetCurrentStepFinishType() const;
     // The first one of this type who has come for the player; -1 without one.
     int32_t GetEnemy(int32_t type) const;
+    bool HasSteps() const { return !steps_.empty(); }
     bool isQuickRun() const { return play_.is_quick; }
     bool isPassRun() const { return play_.is_passed; }
 
@@ -61,7 +62,6 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     bool IsMet(std::string_view condition) const;
     bool MayBegin(const StoryDialogueStepVO& step) const;
     void GoOn();
-    void SkipToEnd();
     void Begin(const StoryDialogueStepVO& step);
     void RunCommand(const std::string& id);
     void EndStep();

@@ -31,9 +31,7 @@ void TutorialBattleManager::Init(int32_t battle_level) {
     const TutorialLevelVO* level = LessonConfig().GetStepsConfigByLevel(battle_level);
     LessonPlan plan;
     if (level && level->is_save > 0) plan.type = static_cast<TutorialType>(level->is_save);
-    const bool is_new = level && TutorialDBManager::is_on && level->tutorial_type == by_itself &&
-                        !TutorialDBManager::Instance().IsFinishGroup(plan.type, 0);
-    if (is_new) {
+    if (level && TutorialDBManager::is_on && level->tutorial_type == by_itself) {
         LessonConfig().InitButtonDict();
         plan.is_recorded = level->is_record == 1;
         plan.has_skip = level->is_showskip != 0;

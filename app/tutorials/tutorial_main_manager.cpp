@@ -139,10 +139,6 @@ void TutorialMainManager::Clear() {
 }
 
 void TutorialMainManager::LeaveHall() {
-    // Who was led to a battle has found one, by whichever button.
-    const StepMainVO* step = GetCurrentStep();
-    if (step && IsClick(step->finish_type) && TextAt(step->finish_value, 0) == "mainUI/start_button")
-        EndStep();
     Clear();
     has_fought_ = true;
 }
@@ -208,8 +204,6 @@ void TutorialMainManager::StateDO() {
 void TutorialMainManager::Update(float seconds) {
     if (!isRuning) return;
     LookAtScreens();
-    // What the last battle has brought is told first.
-    if (!Store<PopUpQueue>().anyUp_PopList.empty()) return;
     const int32_t due = TakeDue(seconds);
     if (due != none) SetStep(due);
 }

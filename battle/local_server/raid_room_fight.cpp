@@ -7,7 +7,6 @@
 
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
-#include "battle/commands/quitting_commands.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/game_state_logic_instance.h"
 #include "battle/loop/battle_config_manager.h"
@@ -87,24 +86,19 @@ void RaidRoomFight::Play() {
 }
 
 void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame, const RaidAbsence& absence) {
+    if (!phase.answer) return;
     const engine::WorldScope scope(world_);
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const auto here = [&](std::vector<int32_t> some) {
         std::erase_if(some, [&](int32_t id) { return !players.player_session_ids.Contains(id); });
         return some;
     };
-    sleepers_.Update(here(absence.asleep), frame);
-    // The last one keeps his room in the raid.
-    if (players.GetInGamePlayerCount() > 1) {
-        for (const int32_t player : sleepers_.WhoHasToLeave(frame))
-            told_.own.push_back({.session_id = player, .cmds = command::quit_game()});
-    }
-    if (!phase.answer) return;
     const std::vector<int32_t> lost = here(absence.lost);
     RaidRobots robots(room_index_, frame, robots_, lost);
     phase.answer(robots);
     told_.Add(robots.TakeActions());
 
+    sleepers_.SetPlayers(here(absence.asleep));
     if (sleepers_.Players().empty()) return;
     RaidRobots for_sleepers(room_index_, frame, sleepers_, lost);
     phase.answer(for_sleepers);

@@ -61,6 +61,14 @@ std::vector<const EnemyVO*> BattleSpawns::GetEnemiesOfWave(int32_t wave) const {
     return found;
 }
 
+int32_t BattleSpawns::CountOfWave(int32_t wave) const {
+    int32_t count = 0;
+    for (const WaveSVO& spawn : spawns_) {
+        if (spawn.wave == wave) count += spawn.count;
+    }
+    return count;
+}
+
 std::set<int32_t> BattleSpawns::GetDoorsOfWave(int32_t wave) const {
     std::set<int32_t> doors;
     for (const WaveSVO& spawn : spawns_) {

@@ -46,6 +46,7 @@ class BattleSpawns {
 
     // Each kind once, in the order in which they come. Waves count from 1.
     std::vector<const EnemyVO*> GetEnemiesOfWave(int32_t wave) const;
+    int32_t CountOfWave(int32_t wave) const;  // of those who come with it
     // The doors or sides from which its enemies come.
     std::set<int32_t> GetDoorsOfWave(int32_t wave) const;
     // Waves count from 1, but this place from 0.

@@ -17,40 +17,22 @@ std::vector<int32_t> Joined(std::vector<int32_t> first, const std::vector<int32_
 
 }  // namespace
 
-void RaidSleepers::Update(const std::vector<int32_t>& asleep, int32_t now) {
-    std::erase_if(sleepers_, [&](const auto& sleeper) { return !Has(asleep, sleeper.first); });
-    for (const int32_t player : asleep) sleepers_.try_emplace(player, Sleeper{now});
-}
-
-std::vector<int32_t> RaidSleepers::Players() const {
-    std::vector<int32_t> players;
-    for (const auto& [player, sleeper] : sleepers_) players.push_back(player);
-    return players;
-}
-
-std::vector<int32_t> RaidSleepers::WhoHasToLeave(int32_t now) const {
-    constexpr int32_t patience = 15 * BATTLE_DEFINE::FRAME_RATE, few = 1;
-    std::vector<int32_t> players;
-    for (const auto& [id, sleeper] : sleepers_) {
-        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(id);
-        if (player && now - sleeper.since >= patience && player->heroInBattleSMID.Count() <= few)
-            players.push_back(id);
-    }
-    return players;
+void RaidSleepers::SetPlayers(std::vector<int32_t> asleep) {
+    players_ = std::move(asleep);
+    std::erase_if(answered_for_, [&](int32_t player) { return !Has(players_, player); });
 }
 
 bool RaidSleepers::IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience) {
     constexpr size_t kind = 2;  // numbers: the command, and of one to all rooms what it says
-    const auto sleeper = sleepers_.find(session_id);
-    if (sleeper == sleepers_.end()) return false;
+    if (!Has(players_, session_id)) return false;
     const bool is_for_all = deed.args.at(0) == static_cast<int32_t>(FrameSyncActionType::sync_message);
     std::vector<int32_t> key(deed.args.begin(), deed.args.begin() + (is_for_all ? kind : 1));
     key.push_back(session_id);
     Wanted& wanted = wanted_.try_emplace(std::move(key), Wanted{now, now}).first->second;
     if (now - wanted.latest > BATTLE_DEFINE::FRAME_RATE) wanted.since = now;
     wanted.latest = now;
-    sleeper->second.was_answered_for |= now - wanted.since >= patience;
-    return sleeper->second.was_answered_for;
+    if (now - wanted.since >= patience) answered_for_.insert(session_id);
+    return answered_for_.contains(session_id);
 }
 
 RaidRobots::RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots, std::vector<int32_t> lost)

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <map>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -16,12 +17,8 @@ namespace game {
 // time half of the time to do it is over by then, as perhaps they watch, and will answer themselves.
 class RaidSleepers {
   public:
-    // Who sleeps now. Called once a second.
-    void Update(const std::vector<int32_t>& asleep, int32_t now);
-    std::vector<int32_t> Players() const;
-    // Those who have slept on without heroes worth the name. Nobody guards their gates, and while they stay
-    // all others would lose.
-    std::vector<int32_t> WhoHasToLeave(int32_t now) const;
+    void SetPlayers(std::vector<int32_t> asleep);
+    const std::vector<int32_t>& Players() const { return players_; }
 
     // Whether he has left this undone for so many frames. Called once a second for as long as it's wanted.
     bool IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience);
@@ -30,11 +27,8 @@ class RaidSleepers {
     struct Wanted {
         int32_t since, latest;  // frames
     };
-    struct Sleeper {
-        int32_t since;  // frame in which he was found asleep
-        bool was_answered_for = false;
-    };
-    std::map<int32_t, Sleeper> sleepers_;
+    std::vector<int32_t> players_;
+    std::set<int32_t> answered_for_;                 // since they sleep
     std::map<std::vector<int32_t>, Wanted> wanted_;  // by player and kind of command
 };
 

@@ -73,6 +73,25 @@ Rect Placed(const Rect& bounds, const Placement& placement) {
     return Rect{placement.offset.x, placement.offset.y, 0, 0}.Grown(Length(farthest) + 1);
 }
 
+// Where a list begins with a box that hides all behind it.
+Rect SolidPart(const PaintList& list, const Placement& placement) {
+    const PaintList::Run& run = list.Runs().front();
+    const Quad& quad = list.Quads(run).front();
+    const uint32_t least = std::min(quad.bottom_color >> 24, quad.top_color >> 24);
+    if (run.kind != QuadKind::Box || quad.box.radius > 0 || quad.border > 0 || least < 255) return {};
+    if (placement.opacity < 1 || placement.degrees != 0) return {};
+    const Vec2 middle = quad.min - quad.from;
+    const Rect box = Placed(RectBetween(middle - quad.box.half, middle + quad.box.half), placement);
+    const Vec2 min = box.Min(), max = box.Max();
+    // Pixels at its edge may be half covered.
+    return RectBetween({std::ceil(min.x), std::ceil(min.y)}, {std::floor(max.x), std::floor(max.y)});
+}
+
+bool IsWithin(const Rect& inner, const Rect& outer) {
+    return inner.x >= outer.x && inner.y >= outer.y && inner.Max().x <= outer.Max().x &&
+           inner.Max().y <= outer.Max().y;
+}
+
 }  // namespace
 
 void Painter::Begin(int width, int height, Under under) {
@@ -92,13 +111,14 @@ void Painter::Begin(int width, int height, Under under) {
 
 void Painter::Draw(const PaintList& list, const Placement& placement) {
     if (list.Empty() || placement.opacity <= 0 || placement.scale <= 0) return;
-    Entry entry = {&list, list.Life(), list.Revision(), 0, placement, {}};
+    Entry entry = {&list, list.Life(), list.Revision(), 0, placement, {}, {}};
     if (placement.degrees == 0) entry.placement.offset = Rounded(placement.offset);
     entry.placement.clip = RectBetween(Rounded(placement.clip.Min()), Rounded(placement.clip.Max()));
     const Rect screen = {0, 0, static_cast<float>(width_), static_cast<float>(height_)};
     entry.area =
         Intersection(Intersection(Placed(list.Bounds(), entry.placement), entry.placement.clip), screen);
     if (IsEmpty(entry.area)) return;
+    entry.solid = Intersection(SolidPart(list, entry.placement), entry.area);
     for (const PaintList::Run& run : list.Runs()) {
         if (run.texture) entry.textures += run.texture->Revision();
     }
@@ -115,20 +135,31 @@ bool Painter::End() {
     drawer_.Begin(width_, height_);
     if (!damage_.Empty()) {
         const std::vector<Rect>& areas = damage_.Areas();
-        for (const Entry& entry : entries_) {
+        std::vector<size_t> first_seen;
+        for (const Rect& area : areas) first_seen.push_back(FirstSeen(area));
+        for (size_t i = 0; i < entries_.size(); ++i) {
+            const Entry& entry = entries_[i];
             if (!damage_.Touches(entry.area)) continue;
             if (!entry.life.Alive()) {
                 LogError("A paint list was destroyed before it was drawn");
                 continue;
             }
-            for (const Rect& area : areas) {
-                if (area.Overlaps(entry.area)) DrawInside(entry, area);
+            for (size_t area = 0; area < areas.size(); ++area) {
+                if (i >= first_seen[area] && areas[area].Overlaps(entry.area)) DrawInside(entry, areas[area]);
             }
         }
     }
     drawer_.End();
     std::swap(entries_, last_entries_);
     return !damage_.Empty();
+}
+
+// What lies further behind is covered there.
+size_t Painter::FirstSeen(const Rect& area) const {
+    size_t first = entries_.size();
+    while (first > 0 && !(entries_[first - 1].life.Alive() && IsWithin(area, entries_[first - 1].solid)))
+        --first;
+    return first > 0 ? first - 1 : 0;
 }
 
 // Marks what looks different from the last frame.

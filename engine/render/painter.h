@@ -53,7 +53,8 @@ class Painter {
         uint64_t revision;
         uint64_t textures;
         Placement placement;
-        Rect area;  // on the screen
+        Rect area;   // on the screen
+        Rect solid;  // the part of it behind which nothing can be seen
 
         bool LooksLike(const Entry& other) const {
             return revision == other.revision && textures == other.textures && placement == other.placement;
@@ -61,6 +62,7 @@ class Painter {
     };
 
     void Compare();
+    size_t FirstSeen(const Rect& area) const;
     void DrawInside(const Entry& entry, const Rect& damaged);
 
     QuadDrawer drawer_;

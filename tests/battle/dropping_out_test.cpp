@@ -125,8 +125,7 @@ TEST_P(DroppingOutOfRaids, CostsNobodyElseTheBattle) {
                        {{"away from second 10", battle({.lost_at = 10})},
                         {"30", battle({.lost_at = 30})},
                         {"60", battle({.lost_at = 60})},
-                        {"asleep from second 10", battle({.asleep_at = 10})},
-                        {"30", battle({.asleep_at = 30})},
+                        {"asleep from second 30", battle({.asleep_at = 30})},
                         {"60", battle({.asleep_at = 60})}}});
     }
     ExpectMostWon(all);

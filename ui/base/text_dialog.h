@@ -66,6 +66,7 @@ class TextDialog : public BasicUIScreen {
     void Follow(const std::string& typed);
     void Confirm();
     std::string Typed() const;
+
     TextRequest request_;
     Ask ask_;
     Question question_{Question::IfLost::Forget};

@@ -169,7 +169,9 @@ void BattlePassRewardItem::ReceiveRewardFree() {
 }
 
 void BattlePassRewardItem::ReceiveRewardSenior() {
-    if (!Receive(true)) EVENT_DEFINE::BATTLE_PASS_OPEN_BOXTIPS.Raise(senior_reward_);
+    if (Receive(true)) return;
+    if (level_.is_custom != 0) return OpenItemTip(senior_reward_);
+    EVENT_DEFINE::BATTLE_PASS_OPEN_BOXTIPS.Raise(senior_reward_);
 }
 
 }  // namespace game

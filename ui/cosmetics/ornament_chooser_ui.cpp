@@ -43,6 +43,7 @@ void OrnamentItem::SetData(const ShownOrnament& ornament) {
     constexpr float pale = 0.5f;
     const PlayWithAdornVO& entry = ornament.entry;
     cur_id_ = entry.id;
+    showcase->shows_player = true;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
     if (showcase) engine::Area::Of(showcase->Object())->SetOpacity(entry.ishave ? 1 : pale);
     name_text->SetValue(tolvi::StringData::Instance().GetString(entry.name));
@@ -143,7 +144,9 @@ void OrnamentChooserUI::ShowChosen() {
     const auto entry = std::ranges::find(adorn_list_, curChooseId_, &PlayWithAdornVO::id);
     useUI.SetActive(entry != adorn_list_.end());
     if (entry == adorn_list_.end()) return;
-    useUI->UpdateInfo(*entry, page_->can_take_off && !IsUsualOrnament(*entry));
+    // Without another ornament of its kind he would look the same, but for the ring around his face.
+    const bool matters = entry->type == OrnamentKind::frame || !IsUsualOrnament(*entry);
+    useUI->UpdateInfo(*entry, page_->can_take_off && matters);
     ShowPortrait(entry->icon);
     page_->tell(*entry);
 }

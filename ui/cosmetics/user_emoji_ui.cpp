@@ -143,9 +143,6 @@ void UserEmojiUI::UpdateConfigEmoji() {
     };
     load(manual_, is_gve_ ? offers.gve_emoji_config_manual_list : offers.pvp_emoji_config_manual_list);
     load(automatic_, is_gve_ ? offers.gve_emoji_config_auto_list : offers.pvp_emoji_config_auto_list);
-    for (size_t moment = 0; moment < places; ++moment) {
-        if (!Comes(moment)) automatic_.emojis[moment] = 0;  // the player couldn't take it out
-    }
     // Nothing is sent back before the server has told what it has stored.
     is_filled_ = is_gve_ ? offers.gve_emoji_config_is_manual : offers.pvp_emoji_config_is_manual;
     RefreshList();
@@ -195,18 +192,9 @@ void UserEmojiUI::ShowEmojis() {
 
 // ---- the places
 
-bool UserEmojiUI::Comes(size_t moment) const {
-    return !is_gve_ || AutomaticEmojis::ComesInCoop(static_cast<int32_t>(moment));
-}
-
 void UserEmojiUI::SetConfigList() {
-    size_t shown = 0;
-    for (size_t index = 0; index < places; ++index) {
-        if (!config_manual_send_ && !Comes(index)) continue;
-        config[shown].SetActive(true);
-        config[shown++]->SetData(static_cast<int32_t>(index), Active().emojis[index], config_manual_send_);
-    }
-    for (; shown < places; ++shown) config[shown].SetActive(false);
+    for (size_t index = 0; index < places; ++index)
+        config[index]->SetData(static_cast<int32_t>(index), Active().emojis[index], config_manual_send_);
     btn_manual_send->SetStyle(config_manual_send_ ? Button::Style::Chosen : Button::Style::Quiet);
     btn_auto_send->SetStyle(config_manual_send_ ? Button::Style::Quiet : Button::Style::Chosen);
 }

@@ -96,7 +96,6 @@ class UserEmojiUI final : public BasicUIScreen {
     };
     enum Filter { all = 0, own = 1, not_own = 2 };
 
-    bool Comes(size_t moment) const;  // in the battles that this is for
     EmojiSet& Active() { return config_manual_send_ ? manual_ : automatic_; }
     void UpdateConfigEmoji();
     void DropdownChanged(int value);

@@ -41,6 +41,7 @@ void UserUseUI::OnShow() {
 
 void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     info_ = entry;
+    showcase->shows_player = true;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
     name_text->SetValue(TextIfAny(entry.name));
     const auto show = [](const Widget<Text>& text, const std::string& value) {

@@ -11,7 +11,6 @@
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
-#include "config/managers/lobby/guild_rules.h"
 #include "net/messages/guild.h"
 #include "ui/base/number_text.h"
 #include "ui/base/player_name.h"

@@ -29,7 +29,6 @@
 #include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"
 #include "ui/guild/guild_ui.h"
-#include "ui/guild/red_packets/red_packet_events.h"
 #include "ui/guild/red_packets/red_packet_popup.h"
 
 namespace game {

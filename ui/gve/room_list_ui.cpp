@@ -121,7 +121,7 @@ void RoomListUI::Begin(GameMode mode, int32_t level, int32_t chapter, bool have_
 
 void RoomListUI::SetSelectType(ROOMLIST_SELECTTYPE type) {
     roomlist_type_ = type;
-    GetRoomList();
+    if (Visible()) GetRoomList();  // else it asks when it's shown
 }
 
 // Asks again every few seconds, as rooms come and go.

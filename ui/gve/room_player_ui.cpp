@@ -9,7 +9,6 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"

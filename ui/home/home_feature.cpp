@@ -175,6 +175,7 @@ void ShowHome(HomeMainUI& home, int32_t player) {
 template <HOME_SHOW_TYPE type>
 void ShowOwnHome(HomeMainUI& home) {
     ShowHome(home, Store<UserCurrentDBVO>().session_id);
+    home.showUI->Open(home.Player());
     home.CallLater(0.3f, [&home] { home.showUI->SetShowType(type); });
 }
 template <int32_t player>

@@ -4,7 +4,6 @@
 
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "ui/heroes/hero_traits.h"

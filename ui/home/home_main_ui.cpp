@@ -30,7 +30,7 @@
 namespace game {
 
 FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_rank_button), title_text,
-       loft_button, dispath_button, showUI, playerInfoUI,
+       loft_button, dispath_button, cabinet, show_button, showUI, playerInfoUI,
        In(show_self_gob, collect_button, starmap_button, starmap_lock_gob, visitor_button,
           prepare_for_war_button),
        cup_button, visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
@@ -77,6 +77,7 @@ void HomeMainUI::OnShow() {
     Listen(visitor_button, Bind<&HomeMainUI::OpenVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
+    Listen(show_button, [this] { showUI->Open(session_id_); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&HomeMainUI::LoadAnimationFinish>(this));
     Listen(EVENT_DEFINE::REFRESH_DISPATCH_BUTTON, Bind<&HomeMainUI::RefreshDispatchButton>(this));
@@ -101,7 +102,7 @@ void HomeMainUI::Open(const HomeParams& home, const SourceParams& source) {
     source_ = source;
     vistUI->Close();
     playerInfoUI->Open(session_id_);
-    showUI->Open(session_id_);
+    showUI->Close();
     UdpateState();
     UpdateRedDot();
     ShowNeighbours();

@@ -54,6 +54,8 @@ class HomeMainUI : public BasicUIScreen {
     Widget<Button> back_home_button;  // who has come from his own home goes back there,
     Widget<Button> back_rank_button;  // others to where they were
     Widget<Text> title_text;
+    Widget<HomeCabinet> cabinet;
+    Widget<Button> show_button;  // opens the shelves in it
     Widget<HomeShowUI> showUI;
     Widget<HomePlayerInfoUI> playerInfoUI;
     Widget<SceneObject> show_self_gob;

@@ -18,8 +18,8 @@
 
 namespace game {
 
-FIELDS(HomeShowUI, cabinet, hero_button, achievement_button, title_button, badge_button, wing_button,
-       count_text, Hidden(open_badge_buff), shelf_list, badgeBuffUI, setUI, heroInfoUI);
+FIELDS(HomeShowUI, close_button, cabinet, hero_button, achievement_button, title_button, badge_button,
+       wing_button, count_text, Hidden(open_badge_buff), shelf_list, badgeBuffUI, setUI, heroInfoUI);
 
 namespace {
 
@@ -56,6 +56,7 @@ bool HomeShowUI::IsOwn() const {
 
 void HomeShowUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HomeShowUI::Close>(this));
     Listen(hero_button, Bind<&HomeShowUI::HeroOnClick>(this));
     Listen(achievement_button, Bind<&HomeShowUI::AchievementOnClick>(this));
     Listen(title_button, Bind<&HomeShowUI::TitleOnClick>(this));

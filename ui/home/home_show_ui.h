@@ -38,6 +38,7 @@ class HomeShowUI : public BasicUIScreen {
     void OpenHeroInfo(int32_t pos, const engine::Rect& seen);
     bool IsOwn() const;
 
+    Widget<Button> close_button;
     Widget<HomeCabinet> cabinet;
     Widget<Button> hero_button, achievement_button, title_button, badge_button, wing_button;
     Widget<Text> count_text;

@@ -30,13 +30,10 @@ HostedRow RowOf(const JSKPLevelInfo& level) {
     return row;
 }
 
-// All levels; the one that the hall speaks of is chosen.
 HostedPage AllLevels() {
     HostedPage page{.title = TextOf("FUNCTION_701_NAME")};
     for (const JSKPLevelInfo& level : JSKPLevelCampaignConfigManager::Instance().GetLevelInfos())
         page.rows.push_back(RowOf(level));
-    const int32_t won = BattleReadyManager::CitiesWon(Store<UserCurrentDBVO>().session_id);
-    page.chosen = std::clamp(won, 0, std::max(static_cast<int>(page.rows.size()) - 1, 0));
     return page;
 }
 

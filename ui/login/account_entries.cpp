@@ -1,8 +1,6 @@
 #include "ui/login/account_entries.h"
 
 #include <cmath>
-#include <string_view>
-#include <vector>
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"

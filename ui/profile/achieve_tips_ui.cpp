@@ -10,9 +10,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/look.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 
@@ -96,9 +94,6 @@ void AchieveTipsUI::OnStep() {
     LeaveRoomForRequests();
     std::deque<AchieveGetedInfo>& waiting = Store<AchieveTips>().msgQueue;
     if (is_show_ing_ || waiting.empty()) return;
-    // A battle's result is read first.
-    if (const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>(); result && result.Active())
-        return;
     is_show_ing_ = true;
     m_bg->Show(waiting.front());
     waiting.pop_front();

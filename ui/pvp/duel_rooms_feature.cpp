@@ -8,6 +8,7 @@
 #include "app/states/game_state_main.h"
 #include "app/states/leave_room.h"
 #include "app/stores/belongings/pet_collection.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/settings.h"
@@ -213,6 +214,7 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
   protected:
     void DelayEnter(PvpPrepareRankUI_V2& screen) override {
         DuelRoomState::DelayEnter(screen);
+        Store<Invitations>().isJoinAnyRoom = false;  // here they have no button to wait behind
         Listen(EVENT_DEFINE::PVP_TO_RANKING, Bind<&GameStateRankPvpPrepare::OpenRank>(this));
         Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, engine::Callback<void()>([this] { BackToChoice(); }));
     }

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/rooms/rooms.h"
-#include "app/services/sound_play_manager.h"
 #include "app/stores/server.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"

@@ -41,7 +41,6 @@ class RankUI : public BasicUIScreen {
     void OnShow() override;
 
     // When the player comes back from somebody's page, everything is as he has left it.
-    // `arena` is the kind of duels that is shown first.
     void Open(int32_t page, int32_t player);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);

@@ -1,7 +1,6 @@
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
-#include "app/stores/server.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"

@@ -5,7 +5,6 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 

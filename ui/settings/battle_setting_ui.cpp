@@ -63,11 +63,12 @@ void BattleSettingUI::OnStep() {
 
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
-    // Only these modes keep players from leaving early; not their replays and trainings, nor the prologue.
-    constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless};
+    // Only these modes keep players from leaving early; not their replays and trainings.
+    constexpr GameMode strict[] = {GameMode::gve, GameMode::mgve, GameMode::endless,
+                                   GameMode::single_prologue, GameMode::single_prologue_guide};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
-        std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;
+        std::ranges::find(strict, mode) == std::end(strict) || current_wave >= first_wave_to_leave;
     const bool is_raid = IsMode(mode, ModeFamily::raid);
     const bool has_way_out = CommandsOf(mode).Find(command::quit_game) && !is_raid;
     btn_quit_game.SetActive(has_way_out);

@@ -120,6 +120,9 @@ void LogoutUI::SendMsg() {
         UIUtils::HideLoading();
         const int32_t code = reply ? reply->code : no_answer;
         if (code != 0) return UIUtils::ShowError(LoginHttp::ErrorText(code));
+        // Else the next start would sign in with it.
+        LoginDB& accounts = LoginDB::Instance();
+        if (const LoginDBUserData* last = accounts.GetLastAccount()) accounts.DeleteAccount(last->id);
         engine::Runtime::Current().Quit();
     });
 }

@@ -10,9 +10,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 

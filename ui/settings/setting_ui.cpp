@@ -49,8 +49,7 @@ void SettingUI::RefreshButtonState() {
 
 // The clean-up is locked while files are being downloaded.
 void SettingUI::DownloadUpdate() {
-    const AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
-    clean_button->SetInteractable(downloads.GetIsDownloadStop() || !downloads.IsNeedDownloadFiles());
+    clean_button->SetInteractable(AssetBundleDownloadDataManager::Instance().GetIsDownloadStop());
 }
 
 }  // namespace game

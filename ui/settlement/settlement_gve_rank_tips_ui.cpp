@@ -9,7 +9,6 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
-#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/main/hall_events.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ctime>
-#include <utility>
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
@@ -12,7 +11,6 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/held_records.h"
-#include "app/stores/player/notice_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"

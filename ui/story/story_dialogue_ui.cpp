@@ -145,10 +145,11 @@ void StoryDialogueUI::ClearUI() {
     skip_gob->Close();
 }
 
-// The battle's own screens. Without them the player may want to skip what he sees.
+// The battle's own screens.
 void StoryDialogueUI::ShowBattle(bool is_shown) {
     shows_battle_ = is_shown;
-    tutorial_finish_button.SetActive(!is_shown && !StoryDialogueManager::Instance().isPassRun());
+    const StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
+    tutorial_finish_button.SetActive(dialogue.HasSteps() && !dialogue.isPassRun());
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     for (const engine::Ref<engine::Component>& screen :
          {engine::Ref<engine::Component>(BattleHud::Current()),

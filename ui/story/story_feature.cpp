@@ -8,6 +8,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -29,6 +30,11 @@ using engine::Concat;
 
 // ---- the levels
 
+void OfferStamina() {
+    UIUtils::ShowTip("SYSTEM_TIPS_976");
+    BuyEnergyUI::Offer(false);
+}
+
 HostedRow RowOf(const StoryLevelInfo& level) {
     const StoryDBManager& story = StoryDBManager::Instance();
     HostedRow row{.state = story.StoryIsPassLevel(level.level)   ? HostedRow::State::Done
@@ -41,8 +47,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .start_text = "挑战",
                   .cost = level.stamina,
                   .start = [number = level.level, cost = level.stamina] {
-                      if (StoryDBManager::Instance().infos.used_stamina < cost)
-                          return StoryNextLevelUI::OfferStamina();
+                      if (StoryDBManager::Instance().infos.used_stamina < cost) return OfferStamina();
                       BattleReadyManager::Instance().battle_level = number;
                       EVENT_DEFINE::YVK_START_BATTLE_STORY.Raise();
                   }};

@@ -35,8 +35,9 @@ FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
        In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, power_num),
        last_gob, button_sweep, button_close);
 FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
+FIELDS(StoryPowerTipsUI, tips_text, power_num, button_close);
 FIELDS(StoryVeil);
-FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI, storyNextRewardUI);
+FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI, storyNextRewardUI, storyPowerUI);
 
 namespace {
 
@@ -110,7 +111,7 @@ void StoryNextRewardUI::Open() {
     const StoryLevelInfo* level = Level(BattleUserDBManager::Instance().userDB.battle_level);
     if (!level) return;
     Object().SetActive(true);
-    level_name->SetValue(TitleOf(*level));
+    level_name->SetValue(Concat('(', TextOf(level->name), ')'));
     rewards->SetNextAdapter(*level);
 }
 
@@ -191,17 +192,13 @@ void StoryNextLevelUI::ShowStamina() {
     const StoryDBManager& story = StoryDBManager::Instance();
     const StoryLevelInfo *won = Level(curLevel), *next = Level(curLevel + 1);
     const int32_t has = story.infos.used_stamina;
-    sub_power_num->SetValue(Concat(has, '/', story.GetMaxStamina()));
+    sub_power_num->SetValue(Concat(has));
     const int32_t price = FieldOf(next, &StoryLevelInfo::stamina);
     power_num->SetValue(std::to_string(price));
-    power_num->SetColor(has < price ? engine::Hex(0xa3140c) : engine::look::text_on_gold);
+    button_next->SetInteractable(has >= price);
+    button_sweep->SetInteractable(has >= FieldOf(won, &StoryLevelInfo::stamina));
     button_sweep->SetLabel(tolvi::StringData::Instance().GetString(
         "STORY_SWEEP", {std::to_string(FieldOf(won, &StoryLevelInfo::stamina))}));
-}
-
-void StoryNextLevelUI::OfferStamina() {
-    UIUtils::ShowTip("SYSTEM_TIPS_976");
-    BuyEnergyUI::Offer(false);
 }
 
 void StoryNextLevelUI::Sweep() {
@@ -211,10 +208,26 @@ void StoryNextLevelUI::Sweep() {
     // The server may not have confirmed the victory yet.
     if (!story.StoryIsPassLevel(won->chapter, won->level))
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_1008"));
-    if (story.infos.used_stamina < won->stamina) return OfferStamina();
+    if (story.infos.used_stamina < won->stamina)
+        return StoryBattleSceneCanvasUI::Instance()->storyPowerUI->Open("SYSTEM_TIPS_976");
     story.SendSweep(won->chapter, won->level);
     LockUntilAnswer(button_sweep, {S2C_MESSAGE_TYPE::STORY_PASS_LEVEL});
 }
+
+// ---- too little stamina
+
+void StoryPowerTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(button_close, Bind<&StoryPowerTipsUI::Close>(this));
+}
+
+void StoryPowerTipsUI::Open(std::string_view why) {
+    Object().SetActive(true);
+    tips_text->SetValue(TextOf(why));
+    power_num->SetValue(Concat(StoryDBManager::Instance().infos.used_stamina));
+}
+
+// ---- between two levels
 
 void StoryVeil::Close(const Callback<void()>& then) {
     Object().SetActive(true);

@@ -6,7 +6,6 @@
 #include "ui/battle/equipment/equipment_face.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/battle/heroes/battle_hero_face.h"
-#include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {
@@ -46,8 +45,6 @@ class StoryNextLevelUI : public BasicUIScreen {
     void Open(int32_t won_level);
     // Whether there is such a level, and its chapter is released.
     static bool IsOpenNextLevel(int32_t level);
-    // Offers to buy stamina when there's too little for a level.
-    static void OfferStamina();
     // How strong those should be who go there.
     static std::string HeroesFor(int32_t level);
 
@@ -72,7 +69,21 @@ class StoryNextLevelUI : public BasicUIScreen {
 
     int32_t curLevel = 0;
 };
-using StoryPowerTipsUI = BuyEnergyUI;  // opens when a level costs more than there is
+
+// Tells that a level costs more stamina than the player has.
+class StoryPowerTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(std::string_view why);  // the key of a text
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> tips_text, power_num;
+    Widget<Button> button_close;
+};
 
 // The rewards of the level that is being fought.
 class StoryNextRewardUI : public BasicUIScreen {
@@ -114,6 +125,7 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;
     Widget<StoryNextRewardUI> storyNextRewardUI;
+    Widget<StoryPowerTipsUI> storyPowerUI;
 };
 
 }  // namespace game

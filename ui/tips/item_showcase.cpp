@@ -94,10 +94,10 @@ void ItemShowcase::SetData(const ItemAnyInfo& info) {
     if (ornament) ShowOrnament(*ornament);
 }
 
-void ItemShowcase::ShowCard(const PlayWithOrnament& ornament) {
-    const PlayerCard self = OwnCard();
-    cardUI.SetActive(true);
-    cardUI->SetData(ornament);
+// As others will see him with this ornament.
+void ItemShowcase::ShowPlayer(const PlayWithOrnament& ornament) {
+    PlayerCard self = OwnCard();
+    self.ornaments[ornament.ornament_type] = {.id = ornament.id};
     card_name.SetActive(true);
     ShowPlayerName(card_name, self.name, self.ornaments);
     ShowFace(card_face, self);
@@ -106,12 +106,17 @@ void ItemShowcase::ShowCard(const PlayWithOrnament& ornament) {
 void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
     const std::string words = WordsOn(ornament);
+    const bool is_on_him = kind == ADORN_TYPE::NAME || kind == ADORN_TYPE::MAINBG ||
+                           kind == ADORN_TYPE::INDIVIDUALBG || kind == ADORN_TYPE::RANKBG;
+    if (kind == ADORN_TYPE::CARD || (shows_player && is_on_him)) ShowPlayer(ornament);
+    if (shows_player && kind == ADORN_TYPE::NAME) return;
     icontext.SetActive(!words.empty() || kind == ADORN_TYPE::NAME);
     if (kind == ADORN_TYPE::NAME) return ShowPlayerName(icontext, Store<UserCurrentDBVO>().name, ornament.id);
     icontext->SetValue(words);
     const std::string landscape = LandscapeOf(ornament);
     if (kind == ADORN_TYPE::CARD && cardUI) {
-        ShowCard(ornament);
+        cardUI.SetActive(true);
+        cardUI->SetData(ornament);
     } else if (kind == ADORN_TYPE::HEAD && face) {
         PlayerCard self = OwnCard();
         self.ornaments[ornament.ornament_type] = {.id = ornament.id};

@@ -17,6 +17,8 @@ class ItemShowcase : public BasicUIScreen {
 
     void SetData(const ItemAnyInfo& info);
 
+    bool shows_player = false;  // also on backgrounds, and with names
+
     Widget<SceneObject> landscape_gob;
     Widget<SceneObject> preview_gob;  // holds what moves
     Widget<PlayerIconItem> face;      // the player himself, in a frame
@@ -29,7 +31,7 @@ class ItemShowcase : public BasicUIScreen {
 
   private:
     void ShowOrnament(const PlayWithOrnament& ornament);
-    void ShowCard(const PlayWithOrnament& ornament);
+    void ShowPlayer(const PlayWithOrnament& ornament);
 };
 
 }  // namespace game

@@ -38,16 +38,12 @@ class TowerState : public ScreenState<TowerMainUI> {
         if (change_type_ == team_climb) team_ = data.Get<S2C_TeamTowerInfo>(1);
     }
     void Exit() override {
-        const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
-        climbs_ = screen && screen->IsClimbing();
         BaseGameState::Exit();
         change_type_ = home;
     }
     void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }
 
     void ShowWhatCameFirst(TowerMainUI& screen) {
-        if (ComesBack() && climbs_) change_type_ = team_archive;
-        if (change_type_ != home) screen.homeUI->StayBehind();
         switch (change_type_) {
             case team_climb:
                 return screen.RefreshTeamTowerInfo(team_);
@@ -79,7 +75,6 @@ class TowerState : public ScreenState<TowerMainUI> {
 
   private:
     int32_t change_type_ = home;
-    bool climbs_ = false;  // when he left for another page
     S2C_TowerBattleRewards rewards_;
     S2C_TeamTowerInfo team_;
 };

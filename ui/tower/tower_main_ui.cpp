@@ -12,7 +12,7 @@
 
 namespace game {
 
-FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, warHeroUI, collectUI, battleResultUI,
+FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, battleResultUI, warHeroUI, collectUI,
        battleFinishUI, itemChangeUI, hykesTipsUI);
 
 namespace {

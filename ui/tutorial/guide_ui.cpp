@@ -15,7 +15,6 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/pointer.h"
-#include "ui/base/drag_item.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -128,6 +127,8 @@ void GuideUI::CommondShow(GuideGameMode, int32_t step, const std::string& id) {
             one.piece = mark.Object();
         }
     } else if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) {
+        if (border->shape != "rect" && border->shape != "circle")
+            return engine::LogError("ShowBorder Instantiate  error");
         one.target = TargetOf(border->is_solider, border->path, border->position);
         TargetMarks& mark = mark_template.Copy();
         mark.Frame(one.target, {.size = {static_cast<float>(border->width), static_cast<float>(border->high)},
@@ -179,25 +180,21 @@ void GuideUI::OnStep() {
         EVENT_DEFINE::GUIDE_STARTRUN.Raise();
     }
     Guides().Update(seconds);
-    // Labels lie beside what they explain, where panels on the left may be.
+    // Panels on the left lie over what is beside them.
     const bool has_panel = is_in_battle_ && BattleHud::Current() && BattleHud::Current()->HasLeftPanel();
-    const bool is_free = is_wanted_ && !has_panel && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
-    if (rootobj.Active() != is_free) rootobj.SetActive(is_free);
+    rootobj.SetActive(is_wanted_ && !has_panel);
     // Looking for covered targets is slow, so it's only done ten times a second.
     constexpr float between_looks = 0.1f;
     looks_again_ -= seconds;
     const bool looks = looks_again_ <= 0;
     if (looks) looks_again_ = between_looks;
     for (auto& [step, shown] : showUIDict) {
-        bool is_seen = false;
         for (GuideShowTarget& one : shown.targetObj) {
+            LookFor(one, seconds);
+            if (!one.piece) continue;
             if (looks) one.is_open = IsUncovered(one);
-            const bool is_open = is_free && shown.is_shown && one.is_open;
-            if (is_free) LookFor(one, seconds);
-            if (one.piece && one.piece->Active() != is_open) one.piece->SetActive(is_open);
-            is_seen |= is_open || one.missing > patience;
+            one.piece->SetActive(shown.is_shown && one.is_open);
         }
-        Guides().SetCovered(step, !is_seen);
     }
 }
 
@@ -214,9 +211,14 @@ bool GuideUI::IsUncovered(GuideShowTarget& one) {
 }
 
 // Warns once about a path that leads nowhere.
-void GuideUI::LookFor(GuideShowTarget& one, float seconds) {
-    if (one.missing == was_seen || one.missing > patience) return;
-    one.missing = one.target.Find() ? was_seen : one.missing + seconds;
+void GuideUI::LookFor(GuideShowTarget& one, float seconds) const {
+    if (!one.piece || one.missing > patience) return;
+    const bool is_there = one.target.Find().has_value();
+    if (one.missing == was_seen) {
+        if (!is_there && !is_in_battle_) one.piece->Destroy();
+        return;
+    }
+    one.missing = is_there ? was_seen : one.missing + seconds;
     if (one.missing > patience) engine::LogWarning(one.name, " has nothing to point at");
 }
 

@@ -16,8 +16,8 @@
 namespace game {
 
 // Points at the targets of a guide's steps (GuideManager), in the hall and in battles, without blocking
-// touches. Targets that another screen covers aren't marked meanwhile, and none are while the player drags
-// something or is in a lesson.
+// touches. Targets that another screen covers aren't marked meanwhile. In the hall, whose pages share some
+// screens, a mark is gone for good once its target is.
 class GuideUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -49,7 +49,7 @@ class GuideUI : public BasicUIScreen {
     void SetStepShow(int32_t step, bool is_shown);
     void GuideShowTips(const std::string& id, int32_t step);
     static bool IsUncovered(GuideShowTarget& one);
-    static void LookFor(GuideShowTarget& one, float seconds);
+    void LookFor(GuideShowTarget& one, float seconds) const;
 
     std::map<int32_t, ShowUIData> showUIDict;  // by step
     float looks_again_ = 0;                    // in so many seconds

@@ -9,18 +9,6 @@
 
 namespace game {
 
-// The progress of a lesson: a light for each step.
-class StepLights final : public engine::Graphic {
-  public:
-    void Show(int step, int count);
-
-  protected:
-    void Paint(const engine::Sheet& sheet) override;
-
-  private:
-    int step_ = 0, count_ = 0;
-};
-
 // A box with what a figure says to the player. The figure stands behind it.
 class TalkBox : public BasicUIScreen {
   public:
@@ -32,8 +20,6 @@ class TalkBox : public BasicUIScreen {
     void Say(const TipsVO& talk);
     // Called at a touch. Returns whether the talk is over.
     bool GoOn() { return lines_.GoOn(); }
-    // Shows the progress. Steps count from 1; lessons with a single step show none.
-    void ShowProgress(int step, int count);
     // Makes the box as low as two lines need, so that it covers less of a battle.
     void MakeLow();
 
@@ -41,12 +27,9 @@ class TalkBox : public BasicUIScreen {
     Widget<SceneObject> name_gob;
     Widget<Text> name_text;
     Widget<Text> desc_text;
-    Widget<Text> progress_text;
-    Widget<StepLights> progress_lights;
 
   private:
     SpokenLines lines_;
-    bool is_low_ = false;
 };
 using TeachTalktShow = TalkBox;
 

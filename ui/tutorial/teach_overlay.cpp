@@ -269,7 +269,6 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
     }
     teach_mask->CatchAll(EndsBy("click_any"));
     if (EndsBy("click_any")) teach_mask->SetBlocksTouches(true);
-    if (has_talk_) guider_gob->ShowProgress(step_->number, step_->count);
     PlaceSkipButton();
     total_gob.SetActive(true);
 }

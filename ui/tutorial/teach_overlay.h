@@ -37,7 +37,6 @@ struct OverlayRow {
 struct TaughtStep {
     std::string name;                       // for the log
     std::vector<TutorialFinishVO> finishs;  // any of them ends it
-    int number = 1, count = 1;              // of the lesson's steps
 };
 
 // Teaches on top of any screen: a mask with holes, a pointing hand, and a figure that talks. The commands of

@@ -30,7 +30,7 @@ class TeachingTrial final : public BasicUIScreen {
             ScreenTarget(engine::Ref(hall->ButtonNamed("mail_button")->Object())),
             {.is_ellipse = true, .lets_touches = false, .has_border = false, .light = 0.5f});
         const std::string path = hall->start_button->Object().Path();
-        TaughtStep step{.name = "trial", .number = 2, .count = 5};
+        TaughtStep step{.name = "trial"};
         TutorialFinishVO& finish = step.finishs.emplace_back();
         finish.finish_type = "click_button";
         finish.finish_value = {path.substr(path.find('/') + 1)};

@@ -57,18 +57,10 @@ void TutorialMainUI::OnHide() {
 }
 
 void TutorialMainUI::TutorialStepStart(const StepMainVO& step) {
-    TaughtStep taught{.name = engine::Concat("hall ", step.id), .number = 0, .count = 0};
+    TaughtStep taught{.name = engine::Concat("hall ", step.id)};
     TutorialFinishVO& finish = taught.finishs.emplace_back();
     finish.finish_type = step.finish_type;
     finish.finish_value = step.finish_value;
-    // Counts the steps of the same group that the player does himself.
-    for (const StepMainVO& other : TutorialMainConfigManager::Instance().GetStepData()) {
-        if (other.group != step.group || other.steptype != step.steptype ||
-            other.finish_type == "start_finish")
-            continue;
-        ++taught.count;
-        if (other.id <= step.id) ++taught.number;
-    }
     overlay->TutorialStepStart(std::move(taught));
 }
 

@@ -9,6 +9,7 @@
 #include "app/text/reward_lists.h"
 #include "app/text/reward_look.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/levels/world_boss_config_manager.h"
@@ -23,7 +24,7 @@ using engine::BigInt;
 FIELDS(PveDamageRewardItem,
        In(show_gob, jiantou_gob, txt_max_damage, icon, num, can_receive, current_progress, max_progress));
 FIELDS(PveDamageRewardUI, txt_current_damage, steps_gob);
-FIELDS(PveDamageRewardCanvas, pveDamageRewardUI);
+FIELDS(PveDamageRewardCanvas, Hidden(pveDamageRewardUI));
 
 namespace {
 
@@ -116,6 +117,12 @@ void PveDamageRewardUI::OnStep() {
     adapter_->SmoothScrollTo(std::max(next_damage_index_ - 1, 0), seconds, engine::at_start, {},
                              engine::ListView::Running::IsReplaced);
     ++next_damage_index_;
+}
+
+void PveDamageRewardCanvas::OnStep() {
+    View::OnStep();
+    const BattleData* battle = BattleData::Of(GameMode::pve);
+    pveDamageRewardUI.SetActive(battle && battle->IsFirstWaveKnown());
 }
 
 }  // namespace game

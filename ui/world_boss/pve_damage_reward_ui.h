@@ -43,7 +43,7 @@ class PveDamageRewardItem : public BasicUIScreen {
 };
 struct DamageRewardBasicListAdapter : ListOf<PveDamageRewardItem::Step, PveDamageRewardItem> {};
 
-// Shown during the whole battle against a world boss: the player's damage, and the rewards for it.
+// Shown from the beginning of the fight against a world boss: the player's damage, and the rewards for it.
 class PveDamageRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,6 +62,7 @@ class PveDamageRewardUI : public BasicUIScreen {
 class PveDamageRewardCanvas final : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
 
     Widget<PveDamageRewardUI> pveDamageRewardUI;
 };

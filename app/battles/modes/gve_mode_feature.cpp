@@ -110,6 +110,7 @@ void LeaveTutorial(SettlementState& settlement) {
         UserDBManager::Instance().SendTutorialFinish(battle.curTutorial_type);
     if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
     battle.curTutorial_type = TutorialType::NONE;
+    TutorialDBManager::Instance().ClearRecordList();
     BattleReadyManager::Instance().room_id = -1;
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);
     Server::Send(ask::PACKAGE_GVE_PET_EQUIP_SYNC);

@@ -19,7 +19,6 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
-#include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/main/hall_mode.h"
 

@@ -129,7 +129,6 @@ constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,
      .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      .lobby = []() -> const LobbyStart& { return pve_lobby; },
-     .line_up = BossLineUp,
      .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },
      .card = &pve_card},
 };

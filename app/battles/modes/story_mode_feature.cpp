@@ -114,7 +114,8 @@ void GoOn(SettlementState& settlement) {
     const int32_t next = settlement.End().level + 1;
     const StoryLevelInfo* level = StoryLevel(next);
     if (!level) return;
-    if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
+    if (story.infos.used_stamina < level->stamina)
+        return StoryBattleSceneCanvasUI::Instance()->storyPowerUI->Open("SYSTEM_TIPS_976");
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.SetStoryBossData(next, story.infos.random_seed);
     ready.story_battle_is_continue = true;

@@ -171,11 +171,11 @@ constexpr HallMode tower_card{
     .note = "HALL_TOWER_NOTE",
     .progress =
         [] {
-            const bool has_begun = TowerDBManager::Instance().HasProgress();
+            const bool has_begun = TowerDBManager::Instance().has_single_progress;
             return has_begun ? tolvi::StringData::Instance().GetString("HALL_TOWER_GOES_ON") : std::string();
         },
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
-    .is_due = [] { return TowerDBManager::Instance().HasProgress(); },
+    .is_due = [] { return TowerDBManager::Instance().has_single_progress; },
     .has_reward = TowerHomeAwardPageUI::IsHaveReceive,
     .landscape = "backdrop/tower",
     .figure = "enemy/warlord",

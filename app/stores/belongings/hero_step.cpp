@@ -7,7 +7,6 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 
 namespace game {

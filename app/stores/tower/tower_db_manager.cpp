@@ -109,8 +109,7 @@ void TowerInfo::UpdateTowerResource(const S2C_TowerResources& resources) {
     hp = resources.hp;
     soul = resources.soul;
     gold = resources.gold;
-    const int32_t levels = resources.level - std::exchange(level, resources.level);
-    if (levels > 0) AddItem(TowerItemType::resource, static_cast<int32_t>(TowerResourceType::exp), levels);
+    level = resources.level;
     CheckEquipChange(resources.equips);
     CheckCollectChange(resources.collections);
     UpdateCollect(resources.collections);
@@ -296,7 +295,6 @@ bool HasMateEnded(const S2C_TeamChallengeInfo& place) {
 
 void TowerDBManager::UpdateChallengeInfo(const S2C_TowerChallengeInfo& info) {
     has_single_progress = info.has_single_progress;
-    has_team_progress = std::ranges::any_of(info.team_infos, HasClimb);
     coin = info.coin;
     score = info.score;
     rotate_buff_id = info.rotate_buff_id;

@@ -166,8 +166,6 @@ class TowerDBManager {
     void UpdateBought(const S2C_BoughtGoodsResult& result);
     // How the climb stands after a battle.
     void TakeBattleRewards(const S2C_TowerBattleRewards& rewards);
-    // Whether the player can go on with any climb.
-    bool HasProgress() const { return has_single_progress || has_team_progress; }
     // Whether an end of this kind of climb is still to be shown.
     bool HasEnd() const {
         return is_activity ? activity_challengeResultInfo.is_result : challengeResultInfo.is_result;
@@ -185,7 +183,6 @@ class TowerDBManager {
     int32_t coin = 0, score = 0;
     int32_t rotate_buff_id = 0;  // of this week
     bool has_single_progress = false;
-    bool has_team_progress = false;  // in any of the climbs with somebody else
     tolvi::OrderedMap<int32_t, int32_t> bought_goods_id_to_times;
     std::vector<int32_t> received_score_rewards_ids, unlock_difficultys;
     tolvi::OrderedMap<int32_t, int32_t> recruit_heros;  // picked before a climb: the kind by hero

@@ -15,7 +15,6 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
-#include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
@@ -144,13 +143,15 @@ std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player) {
     return finished;
 }
 
-// Whether a hero is offered that the player waits for.
+// Whether a hero is offered that the player waits for, also where only a card lets him buy. In duels nobody
+// wishes for heroes.
 bool HasWanted(const PlayerInGameVO& player) {
-    return std::ranges::any_of(OpenOffers(player), [&](const HeroShopVO& offer) {
+    const bool has_wishes = !IsMode(player.game_mode, ModeFamily::versus);
+    return std::ranges::any_of(player.hero_shop.GetReadOnlyArray(), [&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
         return !offer.IsEmpty() &&
                (player.lineup_hero_info_map.Has(HeroUtils::GetHeroOriginalId(skin_id)) ||
-                player.IsNeedHero(skin_id)) &&
+                (has_wishes && player.IsNeedHero(skin_id))) &&
                !IsPassedOver(player, skin_id);
     });
 }

@@ -17,15 +17,6 @@ int32_t TowerConfigManager::GetBattleLevel(int32_t exp) const {
         &TowerBattleExp::battle_level, 1);
 }
 
-int32_t TowerConfigManager::GetBattleOf(int32_t difficulty, int32_t chapter, int32_t node,
-                                        int32_t type) const {
-    const TowerLevelTypeVO* row =
-        FirstWhere(ItemAt(Data().level_type, difficulty - 1), &TowerLevelTypeVO::chapter, chapter,
-                   &TowerLevelTypeVO::choose_id, node, &TowerLevelTypeVO::level_type, type);
-    const TowerBattlePoolVO* pool = Data().battle_pool.Find(ItemAt(FieldOf(row, &TowerLevelTypeVO::args), 0));
-    return pool && pool->battle_id.size() == 1 ? pool->battle_id.front() : 0;
-}
-
 }  // namespace game
 
 INSTANCE(game::TowerConfigManager)

@@ -26,12 +26,9 @@ class TowerConfigManager : public tolvi::ManifestData<TowerConfigManager, TowerC
     }
     std::vector<const TowerNextStepPathVO*> GetTeamTowerNextStepPath(int32_t difficulty,
                                                                      int32_t chapter) const {
-        if (!HasTeamWays()) return GetTowerNextStepPath(difficulty, chapter);
         return AllWhere(ItemAt(Lookup().team_next_step_path, difficulty - 1), &TowerNextStepPathVO::chapter,
                         chapter);
     }
-    // Where the table has none, teams go the same ways and meet the same enemies.
-    bool HasTeamWays() const { return !Lookup().team_next_step_path.empty(); }
     const TowerDifficultyInfoVO* GetTowerDifficultyVO(int32_t difficulty) const {
         return Data().difficulty_info.Find(difficulty);
     }
@@ -54,8 +51,6 @@ class TowerConfigManager : public tolvi::ManifestData<TowerConfigManager, TowerC
     const TowerLevelTypeConfigVO* GetLevelTypeConfigVO(int32_t type) const {
         return Data().level_type_config.Find(type);
     }
-    // The level of the battle that waits on a node of this type, where only one can; else 0.
-    int32_t GetBattleOf(int32_t difficulty, int32_t chapter, int32_t node, int32_t type) const;
     const TowerEventInfoVO* GetEventInfoVO(int32_t event_id) const {
         return Data().event_info.Find(event_id);
     }

@@ -33,7 +33,7 @@ TEST(KeptLineUps, KnowHeroesByWhoTheyAre) {
     player.gve_hero_list[archer].id = other_look;
     TestBattle battle({.mode = GameMode::pve, .room_player = player});
     battle.Play(2);
-    EXPECT_EQ(battle.Do([] { return BossLineUp(1); }),
+    EXPECT_EQ(battle.Do([] { return BossLineUp(); }),
               Commands{command::pve_shangzhen_from_backpack({other_look, 1})});
 }
 

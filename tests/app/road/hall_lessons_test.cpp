@@ -16,9 +16,17 @@ namespace game {
 namespace {
 
 struct HallLessonsTest : TroubledTest {
-    HallLessonsTest() { TutorialDBManager::is_on = true; }
     ~HallLessonsTest() override { TutorialDBManager::is_on = false; }
 
+    // As if his first battle, with which he begins, were over.
+    void ComeIntoHall() {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+        TutorialDBManager::is_on = true;
+        lesson.MainInit();
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+    }
     static bool LeadsIntoBattle(const StepMainVO& step) {
         return step.finish_type == "click_button" && step.finish_value[0].ends_with("/start_button");
     }
@@ -90,18 +98,14 @@ struct HallLessonsTest : TroubledTest {
 constexpr int32_t all_groups = 0b1111'1111;
 
 TEST_F(HallLessonsTest, LeadOnAfterEachBattle) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
+    ASSERT_NO_FATAL_FAILURE(ComeIntoHall());
     FollowTheHand();
     EXPECT_THAT(taught, testing::ElementsAre(0, 2, 3, 4, 6, 7, 8, 9, 11, 12, 14, 15, 17, 18, 19));
     EXPECT_TRUE(Await([] { return Known() == all_groups; }));
 }
 
 TEST_F(HallLessonsTest, SurviveACutAtEveryStep) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
+    ASSERT_NO_FATAL_FAILURE(ComeIntoHall());
     FollowTheHand(LoseConnection);
     EXPECT_TRUE(Await([] { return Known() == all_groups; })) << testing::PrintToString(taught);
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -65,21 +66,20 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     const auto fights = [](const RoomInviteItem& item) {
         return item.state_text.Active() && item.state_text->Value() == "战斗中";
     };
-    // He has begun to fight since the list was made, and keeps his place there until he can come.
-    const auto invite_while_he_fights = [&] {
-        ASSERT_TRUE(is_seen(can_come));
-        carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
-        row->invite_button->clicked.Raise();  // maybe just before the news comes
-        ASSERT_TRUE(is_seen(fights));
-        carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
-        ASSERT_TRUE(is_seen(can_come));
-    };
-    ASSERT_NO_FATAL_FAILURE(invite_while_he_fights());
+    Touch(room.inviteUI->recently_button);
+    ASSERT_TRUE(is_seen(can_come)) << "whoever is online can be asked";
     carl.Ask(ask::ADD_FRIEND, {.session_id = self});
     Server::Send(ask::ADD_FRIEND, {.session_id = carl.id});
     ASSERT_TRUE(Await([&] { return Store<Friends>().IsHasFriend(carl.id); }));
     Touch(room.inviteUI->friend_button);
-    ASSERT_NO_FATAL_FAILURE(invite_while_he_fights());
+    ASSERT_TRUE(is_seen(can_come));
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    row->invite_button->clicked.Raise();  // maybe just before the news comes
+    ASSERT_TRUE(is_seen(fights)) << "he has begun since the list was made";
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    Touch(room.inviteUI->close_button);
+    Touch(room.seats[2]->invite_button);
+    ASSERT_TRUE(is_seen(can_come)) << "the list is new each time it's opened";
     Servers().GetPlayers().Change(carl.id, [](Player& player) { player.character.resources[0] = 100'000; });
     carl.Ask(ask::GUILD_CREAT_GUILD, {.guild_name = "夜灯",
                                       .guild_declare = "来吧",
@@ -90,10 +90,6 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     Server::Send(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
     ASSERT_TRUE(Await([] { return Store<Guild>().HasGuild(); }));
     Touch(room.inviteUI->guild_button);
-    ASSERT_TRUE(is_seen(can_come));
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
-    ASSERT_TRUE(is_seen(fights));
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
     ASSERT_TRUE(is_seen(can_come));
     Touch(row->invite_button);
     bool is_asked = false;
@@ -113,6 +109,21 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
     Touch(room.quit_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_CREATROOM"); }));
+}
+
+TEST_F(InvitingRoadTest, WhoLooksForADuelIsReachedToo) {
+    constexpr int32_t four_seats = 4;  // a level
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_RANK_PVP_PREPAER");
+    ASSERT_TRUE(Await([&] { return Rooms::Current() && IsThere("GAME_STATE_RANK_PVP_PREPAER"); }));
+    Guest ben(Servers(), "ben");
+    ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    ben.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = ben.Told(answer::CREATOR_ROOM).room_id,
+                                          .friend_session_id = Store<UserCurrentDBVO>().session_id});
+    EXPECT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    ben.Ask(ask::QUIT_ROOM);
 }
 
 }  // namespace

@@ -153,6 +153,7 @@ TEST_F(LastSignInRoadTest, WhoDeletesHisAccountIsNotSignedInAgain) {
     confirm();
     EXPECT_TRUE(Await([&] { return runtime.QuitAsked(); }));
     EXPECT_FALSE(Servers().GetPlayers().Owner(pass));
+    EXPECT_EQ(LoginDB::Instance().GetLastAccount(), nullptr);
 }
 
 TEST_F(LastSignInRoadTest, WhoseAccountIsUsedElsewhereStartsAnew) {

@@ -116,20 +116,6 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     EXPECT_EQ(TowerDBManager::Instance().towerInfo.current_event.battle_event.battle_id, 1113);
 }
 
-TEST_F(TowerOfTwoRoadTest, WhoComesIntoTheGameGoesOnWhereHeIsAwaited) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest cara(Servers(), "cara");
-    Begin(cara);
-    Start();
-    int frame = 0;
-    ASSERT_TRUE(Await([&] {
-        const bool is_in = IsThere("GAME_STATE_TOWER_MAIN") || IsThere("GAME_STATE_MAIN");
-        if (!is_in && frame++ % 4 == 0) MakeMove();
-        return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
-    }));
-    EXPECT_EQ(TowerDBManager::Instance().teammate_id, cara.id);
-}
-
 // He has closed his client in the middle of it.
 TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     constexpr int32_t guard = 151, place = 0, fought = 600;  // frames

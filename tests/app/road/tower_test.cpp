@@ -8,10 +8,14 @@
 #include "app/states/state_events.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "engine/render/world/camera.h"
 #include "engine/ui/control.h"
 #include "engine/ui/pointer.h"
 #include "tests/app/road/client_test.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/field/battle_field.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -45,7 +49,7 @@ struct TowerRoadTest : ClientTest {
             "chapterChangeUI/close_button",
             "btn_close",
             "btn_continue",
-            "cards/content/card(Clone)/face/hero_item_button",
+            waiting_hero,
             "btn_start_battle",
             "battleFinishUI/card/close_button",
             "get_button",
@@ -58,6 +62,7 @@ struct TowerRoadTest : ClientTest {
             "shopUI/card/leave_button",
             "btn_choose",
             "start_battle_button",
+            "difficulty_template(Clone)/choose_button",
             "single_continue_challenge_button",
             "single_new_challenge_button",
             "warHeroUI/start_button",
@@ -66,10 +71,22 @@ struct TowerRoadTest : ClientTest {
         for (const std::string_view wish : wishes) {
             engine::Vec2 place;
             if (!Find(wish, place)) continue;
-            Tap(place);
+            wish == waiting_hero ? Place(place) : Tap(place);
             return std::string(wish);
         }
         return TouchNode() ? "a node" : "";
+    }
+    static constexpr std::string_view waiting_hero = "cards/content/card(Clone)/face/hero_item_button";
+    // Pulls a hero onto a free pad, if there is one.
+    void Place(engine::Vec2 card) {
+        if (!engine::Camera::Main()) return;
+        for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+            if (!PlayerInGameManager::Instance()->ThisDitaiCanPut(pad.index)) continue;
+            const engine::Vec2 to = engine::Camera::Main()->ToScreen(pad.place).XY();
+            Hold(card);
+            for (const float share : {0.5f, 1.0f}) Hold(card + (to - card) * share);
+            return Hover(to);
+        }
     }
     // One that glows.
     bool TouchNode() {
@@ -99,7 +116,9 @@ struct TowerRoadTest : ClientTest {
             [&] {
                 if (CurrentState::Is("GAME_STATE_PLAYING")) {
                     LocalServerManager::Instance().SetFrameDelay(30);
-                    BattleStage::Instance().Clear();  // nobody looks, so frames need no time
+                    const BattleData* battle = BattleData::Of(GameMode::tower);
+                    // Nobody looks any more, so frames need no time.
+                    if (battle && battle->IsFirstWaveKnown()) BattleStage::Instance().Clear();
                 }
                 if (++frame % 3 != 0) return is_over;
                 const std::string last = Move();
@@ -129,27 +148,6 @@ TEST_F(TowerRoadTest, IsClimbedByHand) {
     EXPECT_FALSE(tower.challengeResultInfo.is_result);
     ASSERT_TRUE(Await([&] { return !tower.has_single_progress && tower.score > 0; }));
     EXPECT_EQ(tower.score, tower.challengeResultInfo.challengeResult.score_addition);
-}
-
-// He looks at something else between two battles.
-TEST_F(TowerRoadTest, WhoComesBackStandsWhereHeWas) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const auto is_on_way = [] {
-        const auto tower = HallScreens::Held<TowerMainUI>();
-        return tower.Active() && tower->mapUI.Active();
-    };
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_TOWER_MAIN");
-    int frame = 0;
-    ASSERT_TRUE(Await([&] {
-        if (!is_on_way() && ++frame % 3 == 0) Move();
-        return is_on_way();
-    }));
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN_SHOP");
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN_SHOP"); }));
-    Strike(engine::Key::Escape);
-    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_MAIN") && is_on_way(); }));
 }
 
 // Whatever was on its way is lost, once for each kind of step. The way goes on, and nothing is gone.

@@ -230,9 +230,9 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         local store = StatusListenerServer.GetService("shop")
         local function note(name) return function(value) Say(name .. tostring(value)) end end
         for i = 1, 21 do store:SetData("gold", i) end
-        local sum = 0
-        store:AddListener("gold", function(value) sum = sum * 0 + value end, 9, 0, true)
-        Say(sum)                                  -- the latest that was kept
+        local count, latest = 0, 0
+        store:AddListener("gold", function(value) count, latest = count + 1, value end, 9, 0, true)
+        Say(count) Say(latest)
         store:AddListener("gold", note("late "), 5)
         store:AddListener("gold", note("twice "), -1, 2)
         store:AddListener("gold", note("later "), 5)
@@ -246,7 +246,7 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         Say(store:GetData("silver", "int")) Say(store:ContainsKey("silver"))
         Say(StatusListenerServer.Create("shop") == store)
     )"),
-                ElementsAre("21", "twice 1", "mid 1", "late 1", "later 1", "twice 3", "mid 3", "late 3",
+                ElementsAre("20", "21", "twice 1", "mid 1", "late 1", "later 1", "twice 3", "mid 3", "late 3",
                             "later 3", "3", "0", "true", "true"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "设置失败,类型不匹配:gold  curType:int  setType:string"), 1);
 
@@ -254,6 +254,10 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         local store = StatusListenerServer.Create("levels", "int")
         Say(StatusListenerServer.GetService("levels", "string"))
         local function a(value) Say("a" .. value) end
+        for i = 1, 21 do store:SetData("old", i) end
+        local count = 0
+        store:AddListener("old", function() count = count + 1 end, true)
+        Say(count)                                -- these keep all
         store:AddListener("x", a)
         store:AddListener("x", function(value) Say("b" .. value) end)
         store:AddListenerOnce("x", function(value) Say("once" .. value) end)
@@ -267,7 +271,7 @@ TEST_F(ScriptLoderTest, StatusListenersHearInOrder) {
         StatusListenerExtensionT.SetData(store, "int", 7)
         Say(table.concat(store:GetDataNames(), " "))
     )"),
-                ElementsAre("nil", "once1", "b1", "a1", "b2", "false", "1.0", "int x"));
+                ElementsAre("nil", "21", "once1", "b1", "a1", "b2", "false", "1.0", "int old x"));
 }
 
 }  // namespace

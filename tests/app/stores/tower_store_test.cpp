@@ -86,8 +86,8 @@ TEST_F(TowerStore, TellsWhatHasChanged) {
     climb.CheckResourceChange(now);
     climb.UpdateTowerResource(now);
     const std::vector<TowerItemInfo> expected = {
-        {TowerItemType::resource, 1, -20}, {TowerItemType::resource, 3, -5}, {TowerItemType::resource, 4, 1},
-        {TowerItemType::equip, 1, 0},      {TowerItemType::equip, 1, 0},     {TowerItemType::collect, 4, 0},
+        {TowerItemType::resource, 1, -20}, {TowerItemType::resource, 3, -5}, {TowerItemType::equip, 1, 0},
+        {TowerItemType::equip, 1, 0},      {TowerItemType::collect, 4, 0},
     };
     EXPECT_EQ(tips, expected);
     EXPECT_EQ(climb.equipment_backpack, (std::vector<int32_t>{1, 1, 1, 2}));

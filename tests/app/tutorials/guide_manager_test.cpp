@@ -70,12 +70,7 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
     Enter("B");
     EXPECT_THAT(Seen(), ElementsAre("+2 showarrow_each_time"));
     Enter("A");
-    EXPECT_THAT(Seen(), ElementsAre("-2", "+0 showarrow_a"));
-    // Time in which nobody can see it doesn't count.
-    guide.SetCovered(0, true);
-    for (int frame = 0; frame < 5; ++frame) guide.Update(1);
-    EXPECT_THAT(Seen(), IsEmpty());
-    guide.SetCovered(0, false);
+    EXPECT_THAT(Seen(), ElementsAre("+0 showarrow_a"));
     for (int frame = 0; frame < 3; ++frame) guide.Update(1);
     EXPECT_THAT(Seen(), ElementsAre("-0"));
     EXPECT_TRUE(IsKept(TutorialType::GUIDE_MAIN, 0));
@@ -85,7 +80,7 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
     EXPECT_TRUE(IsKept(TutorialType::GUIDE_MAIN, 0));
     EXPECT_EQ(sent.size(), 1u);
     Enter("B");
-    EXPECT_THAT(Seen(), ElementsAre("+1 showborder_b", "+2 showarrow_each_time"));
+    EXPECT_THAT(Seen(), ElementsAre("+1 showborder_b"));
     EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("elsewhere");
     EXPECT_THAT(Seen(), IsEmpty());
     EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("go");
@@ -95,8 +90,7 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
 
     guide.RunMain();
     Enter("B");
-    Enter("A");
-    EXPECT_THAT(Seen(), ElementsAre("+2 showarrow_each_time", "-2"));
+    EXPECT_THAT(Seen(), ElementsAre("+2 showarrow_each_time"));
 }
 
 TEST_F(GuideManagerTest, WhoeverIsTaughtNothingGetsNoHints) {

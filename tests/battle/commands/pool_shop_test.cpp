@@ -5,6 +5,7 @@
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_shop.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -89,6 +90,28 @@ TEST(PoolShop, DrawsGoOnUntilSomebodyWantedComes) {
         EXPECT_EQ(Shop::RefreshHeroShop(1, true, false), Refusal::none);
     });
     battle.Play(1);
+    EXPECT_THAT(seconds, ElementsAre(-1, 0.5F));
+}
+
+// Wishes are for friends, who share heroes. They also count where only a card lets the player buy.
+TEST(PoolShop, WishesEndDrawsInCoopAlone) {
+    S2C_RoomPlayerState settings = TestBattle::Options().room_player;
+    settings.gve_hero_list = {};
+    settings.gve_hero_list[common].id = common;
+    std::vector<float> seconds;
+    for (const GameMode mode : {GameMode::gve, GameMode::pvp_train}) {
+        TestBattle battle({.mode = mode, .players = 2, .room_player = settings});
+        battle.Do([&] {
+            EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(1).Listen(
+                engine::Callback<void(float)>([&](float until) { seconds.push_back(until); }));
+            BattleUserDBManager::Instance().userDB.hero_shop_num = 0;
+            PlayerInGameManager::GetPlayer(1)->SetGold(1000);
+            EXPECT_EQ(Shop::UpdateNeedHero(1, common), Refusal::none);
+            EXPECT_EQ(Shop::RefreshHeroShop(1, true, false), Refusal::none);
+            EXPECT_FALSE(PlayerInGameManager::GetPlayer(1)->GetHeroShopVO(common).IsEmpty());
+        });
+        battle.Play(1);
+    }
     EXPECT_THAT(seconds, ElementsAre(-1, 0.5F));
 }
 

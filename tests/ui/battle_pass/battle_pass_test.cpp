@@ -11,6 +11,7 @@
 #include "ui/battle_pass/passes.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -128,7 +129,9 @@ TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_UPDATE_INFO,
                {.simple_info = {.exp = 900, .self_selected_hero = 1}});
     EXPECT_FALSE(Row(9)->btn_addhero.Active());
-    EXPECT_TRUE(Row(9)->senior->Visible());
+    ASSERT_TRUE(Row(9)->senior->Visible());
+    Press(Row(9)->senior->take_button);
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<HeroTipsUI>().Active(); })) << "who he is";
 }
 
 }  // namespace

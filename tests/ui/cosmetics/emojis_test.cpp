@@ -74,15 +74,13 @@ TEST_F(EmojisTest, TheOtherSetIsAnotherOne) {
     editor.Open(true);
     ASSERT_TRUE(editor.Change(5, all[1]));
     editor.OnClickSet(false);
-    const auto is_seen = [](const auto& place) { return place.Active(); };
-    EXPECT_EQ(std::ranges::count_if(editor.config, is_seen), 3) << "moments that only duels have";
     editor.UpdateSelectEmoji(all[1]);
     Press(editor.config[0]->btn_add);
     editor.Close();
     ASSERT_EQ(told.size(), 2u);
     EXPECT_THAT(told[0].expression_list, ElementsAre(all[0], 0, 0, 0, 0, all[1]));
     EXPECT_TRUE(told[1].is_automatic);
-    EXPECT_THAT(told[1].expression_list, ElementsAre(0, 0, all[1], 0, 0, 0));
+    EXPECT_THAT(told[1].expression_list, ElementsAre(all[1], 0, 0, 0, 0, 0));
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ TEST_F(OrnamentsUiTest, AFrameIsTriedOnAndWorn) {
         << "no event brings one";
     EXPECT_EQ(frames.Chosen(), plain);
     EXPECT_FALSE(frames.useUI->btn_use.Active());
-    EXPECT_FALSE(frames.useUI->btn_cancel_use.Active()) << "he would look the same without it";
+    EXPECT_TRUE(frames.useUI->btn_cancel_use.Active());
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     const auto card = [&](const std::string& name) {
         return RowIn<OrnamentItem>(frames.Object(),

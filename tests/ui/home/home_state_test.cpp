@@ -115,6 +115,7 @@ TEST_F(HomeStateTest, AnotherClientSeesWhatWasPutThereAndHisVisitIsNoticed) {
     Game::Instance()->SetState("GAME_STATE_HOME");
     ASSERT_TRUE(IsAtHomeOf(own_));
     HomeShowUI& shelves = *Home()->showUI;
+    Press(Home()->show_button);
     shelves.WingOnClick();
     shelves.ShowSet(2);
     shelves.setUI->Choose(2400002, 0);

@@ -50,6 +50,16 @@ TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsInTheirRow) {
     }
 }
 
+TEST_F(StoryNextLevelTest, NobodyGoesOnWithoutTheStaminaForIt) {
+    const int32_t price = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(2)->stamina;
+    for (const int32_t has : {price - 1, price}) {
+        StoryDBManager::Instance().infos.used_stamina = has;
+        screen->Open(1);
+        EXPECT_EQ(screen->button_next->Interactable(), has == price);
+        EXPECT_EQ(screen->button_sweep->Interactable(), has == price);
+    }
+}
+
 TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     constexpr int32_t sweep = C2S_MESSAGE_TYPE::STORY_PASS_LEVEL;
     screen->Open(1);

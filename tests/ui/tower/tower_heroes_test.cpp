@@ -50,66 +50,61 @@ TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
     EXPECT_FALSE(editor.Active());
 }
 
-// A piece that is dropped on a worn one takes its place; elsewhere on the hero it needs a free one.
-TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
-    S2C_TowerInfo climb{.level = 1, .equips = {{101, 1}, {102, 1}, {201, 1}}, .difficulty = 1};
-    climb.choosed_heroes[604100].wearing_equips[0] = 101;
-    climb.owned_heroes[604100] = {.id = 604100};
+// Also that in his second place, which is seen in the first.
+TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
+    constexpr int32_t hero = 604100, wear = 1826, take_off = 1827;
+    S2C_TowerInfo climb{.level = 6, .equips = {{102, 1}, {201, 1}, {301, 1}}, .difficulty = 1};
+    climb.choosed_heroes[hero].star = 1;
+    climb.choosed_heroes[hero].wearing_equips[1] = 101;
+    climb.owned_heroes[hero] = {.id = hero};
     TowerDBManager::Instance().UpdateTowerInfo(climb);
     screen->warHeroUI->Open(false);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
-    const auto drop = [&](int32_t equip, size_t place) {
-        sent.clear();
-        bag->Drop({.equip_config_id = equip},
-                  engine::Area::Of(bag->operationEquipItems[place]->Object())->ScreenRect().Center());
-        return sent;
-    };
-    constexpr int32_t wear = 1826;
-    const int64_t bare = TowerHeroAttack(604100, {}), armed = TowerHeroAttack(604100, std::array{101});
-    ASSERT_GT(armed, bare);
-
-    // He can't wear two of a kind: the button exchanges them, and one reads before what that changes.
-    const auto tells = [&](int64_t before, int64_t after) {
-        return bag->equip_desc->Value().find(engine::Concat(before, " → ", after)) != std::string::npos;
-    };
-    bag->Choose({.equip_config_id = 102});
-    EXPECT_TRUE(tells(armed, TowerHeroAttack(604100, std::array{102})));
-    sent.clear();
-    Press(bag->wear_button);
-    EXPECT_EQ(sent, std::vector<int32_t>{wear});
-    bag->Choose({.equip_config_id = 401});
-    EXPECT_FALSE(tells(armed, TowerHeroAttack(604100, std::array{101, 401}))) << "his only place is taken";
-
-    EXPECT_EQ(drop(102, 0), std::vector<int32_t>{wear});  // the same kind, and better
-    EXPECT_EQ(drop(102, 1), std::vector<int32_t>{wear}) << "wherever it falls";
-    EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
-    EXPECT_TRUE(drop(101, 0).empty());  // what is there already
-    EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
-    const SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
-    const int before = tips.ChildCount();
-    Press(bag->operationEquipItems[1]->face->item_button);
-    EXPECT_EQ(tips.ChildCount(), before + 1) << "the next one says what opens it";
-
-    // A chosen one tells how much harder he would hit, or less hard without it.
-    bag->Choose(bag->operationEquipItems[0]->Piece());
-    EXPECT_TRUE(tells(armed, bare));
-    bag->Choose({});
-
-    // Whoever pulls one sees before what would become of it.
     const auto centre = [](const engine::SceneObject& object) {
         return engine::Area::Of(object)->ScreenRect().Center();
     };
+    const engine::Vec2 worn = centre(bag->operationEquipItems[0]->Object());
+    const engine::Vec2 free = centre(bag->operationEquipItems[1]->Object());
+    const auto drop = [&](const TowerEquipItemModel& piece, engine::Vec2 place) {
+        sent.clear();
+        bag->Drop(piece, place);
+        for (const auto answer : {S2C_MESSAGE_TYPE::TOWER_EQUIP_WEAR, S2C_MESSAGE_TYPE::TOWER_EQUIP_UNWEAR})
+            game::Hear(answer, {});  // the next one is free
+        TowerDBManager::Instance().UpdateTowerInfo(climb);
+        bag->Open(hero);
+        return sent;
+    };
+    const struct {
+        int32_t equip;
+        engine::Vec2 place;
+        std::vector<int32_t> sent;
+    } rows[] = {
+        {102, worn, {wear}},  // the same kind, and better
+        {102, free, {}},      // two of a kind
+        {201, worn, {wear}}, {201, free, {wear}}, {101, worn, {}}, {201, {1, 1}, {}},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(drop({.equip_config_id = row.equip}, row.place), row.sent) << row.equip;
+    ASSERT_EQ(bag->operationEquipItems[0]->Piece().pos, 1);
+    EXPECT_EQ(drop(bag->operationEquipItems[0]->Piece(), worn), std::vector<int32_t>{take_off})
+        << "wherever it's let go";
+
+    sent.clear();
+    for (int time = 0; time < 2; ++time) bag->Drop({.equip_config_id = 201}, free);
+    EXPECT_EQ(sent, std::vector<int32_t>{wear}) << "once";
+
+    // Whoever pulls one sees before what would become of it.
     engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);
     const TowerEquipBackItem& piece = *row.Get<TowerEquipBackItem>();
     const engine::Vec2 home = centre(row);
     Hold(home);
-    Hold(centre(bag->operationEquipItems[0]->Object()));
+    Hold(worn);
     EXPECT_TRUE(piece.replace_jiantou.Active() && !piece.jiantou.Active());
-    Hold(centre(bag->operationEquipItems[1]->Object()));
-    EXPECT_TRUE(piece.replace_jiantou.Active()) << "one of a kind, wherever it falls";
+    Hold(free);
+    EXPECT_TRUE(!piece.replace_jiantou.Active() && piece.jiantou.Active());
     Hold(home);
-    EXPECT_FALSE(piece.hero_name.Active() || piece.jiantou.Active()) << "nobody gets it there";
+    EXPECT_FALSE(piece.replace_jiantou.Active() || piece.jiantou.Active());
     Hover(home);
 }
 
@@ -128,24 +123,6 @@ TEST_F(TowerHeroesTest, AClimbThatIsToldAgainIsSeenOnTheHeroesBeforeIt) {
     EXPECT_EQ(screen->warHeroUI->heroBackPackUI->operationEquipItems[0]->Piece().equip_config_id, sword);
 }
 
-TEST_F(TowerHeroesTest, EquipmentThatFallsOnACardIsWornByThatHero) {
-    S2C_TowerInfo climb{.level = 1, .equips = {{101, 1}}, .difficulty = 1};
-    for (const int32_t hero : {602000, 604100}) {
-        climb.choosed_heroes[hero] = {};
-        climb.owned_heroes[hero] = {.id = hero};
-    }
-    TowerDBManager::Instance().UpdateTowerInfo(climb);
-    screen->warHeroUI->Open(false);
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
-    ASSERT_EQ(bag->Hero(), 602000);
-    sent.clear();
-    const auto* cards = screen->warHeroUI->heroGridAdapter->Object().Get<engine::ListView>();
-    bag->Drop({.equip_config_id = 101}, engine::Area::Of(*cards->RowOf(1))->ScreenRect().Center());
-    EXPECT_EQ(bag->Hero(), 604100);
-    EXPECT_EQ(sent, std::vector<int32_t>{1826});
-}
-
 TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
     screen->prepareUI->Open();
     EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);  // two of one kind, one of another
@@ -158,22 +135,6 @@ TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
         EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(kind, hero);
     }
     EXPECT_TRUE(screen->prepareUI->start_battle_button.Active());
-}
-
-// Whoever can exchange one hero only means the one he has raised.
-TEST_F(TowerHeroesTest, TheStrongestIsTheFirstWhoComesForSomebodyElse) {
-    S2C_TowerInfo climb{.level = 1, .difficulty = 1};
-    climb.choosed_heroes[604100] = {};
-    for (const int32_t hero : {604100, 603600, 604000, 604300}) climb.owned_heroes[hero] = {.id = hero};
-    climb.owned_heroes[604000].max_level = 5;
-    TowerDBManager::Instance().UpdateTowerInfo(climb);
-    screen->prepareUI->Open();
-    TowerReplaceHeroUI& exchange = *screen->prepareUI->initHeroUI->replaceHeroUI;
-    exchange.Open(604100);
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    const auto* list = exchange.towerReplaceHeroGridAdapter->Object().Get<engine::ListView>();
-    ASSERT_GT(list->Count(), 1);
-    EXPECT_EQ(list->RowOf(0)->Get<TowerHeroItem>()->hero_level->Value(), "6 级");
 }
 
 // Tables of others tell styles and colours apart.

@@ -20,11 +20,20 @@ struct TowerHomeTest : TowerScreenTest {
     }
 };
 
-TEST_F(TowerHomeTest, BeginsAtOnceUnlessAClimbIsKept) {
+TEST_F(TowerHomeTest, ANewClimbIsAsHardAsThePlayerWants) {
     Tell({.unlock_difficultys = {1, 2}});
     EXPECT_FALSE(screen->homeUI->single_continue_challenge_button.Active());
     Press(screen->homeUI->single_new_challenge_button);
+    const TowerHomeSelectDifficultyUI& choice = *screen->homeUI->selectDifficultyUI;
+    ASSERT_TRUE(choice.Visible());
+    EXPECT_TRUE(sent.empty());
+    Press(RowsIn<TowerDifficultyItem>(choice.Object()).at(1)->choose_button);
     EXPECT_EQ(sent, std::vector<int32_t>{1814});
+    EXPECT_FALSE(choice.Visible());
+    EXPECT_FALSE(screen->homeUI->single_new_challenge_button->Interactable()) << "until it is there";
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, {});
+    screen->mapUI.SetActive(false);
+    screen->prepareUI.SetActive(false);
 
     Tell({.has_single_progress = true, .unlock_difficultys = {1}});
     Press(screen->homeUI->single_new_challenge_button);
@@ -104,37 +113,14 @@ TEST_F(TowerHomeTest, ARankingStandsOnlyUnderItsOwnName) {
 }
 
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
-    Tell({.unlock_difficultys = {1}});
+    const S2C_TowerChallengeInfo together = {.team_infos = {{.index = 1, .teammate_state = 1}},
+                                             .unlock_difficultys = {1}};
+    Tell(together);
+    EXPECT_TRUE(screen->homeUI->single_gob.Active()) << "which is never the first one";
     Press(screen->homeUI->team_challenge_button);
+    screen->homeUI->TakeSummary(together);
     EXPECT_FALSE(screen->homeUI->single_gob.Active());
     EXPECT_TRUE(screen->homeUI->team_gob.Active());
-}
-
-// The hall tells him that he can go on, whatever climb it is.
-TEST_F(TowerHomeTest, BeginsWhereTheClimbWaits) {
-    const TowerHomeUI& home = *screen->homeUI;
-    const std::vector<S2C_TeamChallengeInfo> together = {{.index = 1, .teammate_state = 1}};
-    Tell({.has_single_progress = true, .team_infos = together, .unlock_difficultys = {1}});
-    EXPECT_TRUE(home.single_gob.Active());
-    Tell({.team_infos = together, .unlock_difficultys = {1}});
-    EXPECT_TRUE(home.team_gob.Active());
-    EXPECT_TRUE(home.archivedUI->items[1]->info_gob.Active());
-    Press(home.archivedUI->close_btn);
-    Press(home.single_challenge_button);
-    screen->homeUI->TakeSummary({.team_infos = together, .unlock_difficultys = {1}});
-    EXPECT_TRUE(home.single_gob.Active()) << "he has chosen another page since";
-}
-
-// Who leaves the climb goes back there, and isn't offered a new one alone.
-TEST_F(TowerHomeTest, ShowsTheClimbOfTwoBehindWhichItStays) {
-    const S2C_TowerChallengeInfo info = {.team_infos = {{.index = 1, .teammate_state = 1}},
-                                         .unlock_difficultys = {1}};
-    screen->Open(TowerUI::HOME);
-    screen->homeUI->StayBehind();
-    TowerDBManager::Instance().UpdateChallengeInfo(info);
-    screen->homeUI->TakeSummary(info);
-    EXPECT_TRUE(screen->homeUI->team_gob.Active());
-    EXPECT_FALSE(screen->homeUI->archivedUI.Active()) << "it would lie over the climb";
 }
 
 // Each place of the list stands for one climb of two; those that a teammate has left are free.

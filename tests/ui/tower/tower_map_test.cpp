@@ -69,50 +69,6 @@ TEST_F(TowerMapTest, ShowsWhereOneCanGo) {
     }
 }
 
-// Before the player goes there, he knows whom to take along.
-TEST_F(TowerMapTest, TellsWhoWaitsInABattle) {
-    const TowerConfigManager& table = TowerConfigManager::Instance();
-    constexpr int32_t simple = 1, normal = 2, hard = 3, shop = 5;
-    EXPECT_EQ(table.GetBattleOf(1, 1, 122, normal), 112);
-    EXPECT_EQ(table.GetBattleOf(1, 1, 123, shop), 0);
-    EXPECT_EQ(table.GetBattleOf(4, 1, 122, normal), 0);
-    // Of each that can be met.
-    for (const int32_t difficulty : table.GetDifficultList()) {
-        for (int32_t chapter = 1; chapter <= 2; ++chapter) {
-            for (const TowerNextStepPathVO* node : table.GetTowerNextStepPath(difficulty, chapter)) {
-                for (const int32_t type : {simple, normal, hard}) {
-                    const int32_t battle = table.GetBattleOf(difficulty, chapter, node->choose_id, type);
-                    if (battle != 0) {
-                        EXPECT_TRUE(EnemyConfigManager::Instance().GetEnemyInfoVO(battle)) << battle;
-                    }
-                }
-            }
-        }
-    }
-}
-
-TEST_F(TowerMapTest, TellsThatInClimbsOfTwoAsWell) {
-    constexpr int32_t node = 111, battle = 1;
-    Open({}, true);
-    TowerInfo& climb = TowerDBManager::Instance().towerInfo;
-    climb.all_step_events[1].chapter_all_step_events[node] = battle;
-    for (const bool is_team : {false, true}) {
-        climb.is_team = is_team;
-        screen->mapUI->ChooseNode(node);
-        EXPECT_EQ(RowsIn<TowerMapNodeSkillItem>(screen->mapUI->nodeDetailUI->Object()).size(), 1u);
-    }
-}
-
-TEST_F(TowerMapTest, PromisesNoSpoilsAtTheTop) {
-    const auto gain = [this](int32_t chapter, int32_t node) {
-        Open({111, 121, 131, 141, 151}, true, chapter);
-        screen->mapUI->ChooseNode(node);
-        return screen->mapUI->nodeDetailUI->gain_text->Value();
-    };
-    EXPECT_EQ(gain(2, 251), TextOf("TOWER_TOP_GAIN"));
-    EXPECT_NE(gain(1, 151), TextOf("TOWER_TOP_GAIN"));
-}
-
 // The last node of a chapter may still be played when the climb is in the next one already.
 TEST_F(TowerMapTest, StaysUntilTheNodeIsLeft) {
     Open({111, 121, 131, 141, 151}, false, 2);
@@ -179,20 +135,6 @@ TEST_F(TowerMapTest, WhatAnEventBringsIsSeenOverTheMap) {
     TowerInfo::AddItem(TowerItemType::resource, 1, 45);
     EXPECT_EQ(screen->itemChangeUI->desc_text->Value(), "+45");
     EXPECT_GT(screen->itemChangeUI->Object().SiblingIndex(), screen->mapUI->Object().SiblingIndex());
-}
-
-TEST_F(TowerMapTest, AnEventSaysWhichEquipmentItHasBrought) {
-    constexpr int32_t bandage = 1201, found = 403;
-    Open({111}, false);
-    TowerDBManager::Instance().towerInfo.current_event.options_event.option_ids = {bandage};
-    TowerEventUI& event = *screen->mapUI->eventUI;
-    event.Open();
-    event.Send({.id = bandage}, event.chooseUI->choose_button);
-    TowerInfo::AddItem(TowerItemType::equip, found, 0);  // the store hears the answer first
-    game::Hear(S2C_MESSAGE_TYPE::TOWER_OPTIONS_SELECT, {});
-    for (int frame = 0; frame < 200; ++frame) runtime.Frame(0.1);  // it's written letter by letter
-    const std::string name = TextOf(ShopConfigManager::Instance().TryGetEquipmentVOByID(found)->name);
-    EXPECT_THAT(event.resultUI->desc_text->Value(), testing::HasSubstr(name));
 }
 
 TEST_F(TowerMapTest, SpoilsTellWhatTheBattleHasBroughtAtOnce) {

@@ -116,32 +116,24 @@ TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
 }
 
-TEST_F(GuideUITest, ComesAsSoonAsNoLessonRuns) {
-    Open<HostedScreenUI>("test/hosted");
-    Await([] { return !engine::Assets::Current().IsLoading(); });
-    UserDBManager::Instance().is_init_main_ui_control = false;  // a lesson may be to come
-    EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_STORY_PREPAER");
-    Pass(0.2);
-    EXPECT_EQ(Count(), 0);
-    UserDBManager::Instance().is_init_main_ui_control = true;
-    Pass(0.2);
-    EXPECT_EQ(Count(), 1);
-}
-
-TEST_F(GuideUITest, WhatIsCoveredIsReadLater) {
+// Pages that scripts would bring share a screen. What speaks of one of them isn't seen on another.
+TEST_F(GuideUITest, GoesWithItsPage) {
+    constexpr int32_t story = 3, stones = 4;
     Open<HostedScreenUI>("test/hosted");
     Await([] { return !engine::Assets::Current().IsLoading(); });
     EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_STORY_PREPAER");
-    canvas->error_ui->OpenError("?");
-    Pass(20);
-    EXPECT_EQ(Count(), 0);
-    EXPECT_FALSE(IsKept(3));
-    canvas->error_ui->Close();
     Pass(1);
     EXPECT_EQ(Count(), 1);
-    Pass(8);
-    EXPECT_EQ(Count(), 0);
-    EXPECT_TRUE(IsKept(3));
+    HallScreens::Close<HostedScreenUI>();
+    Pass(1);
+    Open<HostedScreenUI>("test/hosted");
+    EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_STONE_PREPARE");
+    Pass(1);
+    EXPECT_EQ(Count(), 1);
+    EXPECT_FALSE(IsKept(story));
+    Pass(7);
+    EXPECT_TRUE(IsKept(story)) << "though nobody has seen it for most of its time";
+    EXPECT_FALSE(IsKept(stones));
 }
 
 }  // namespace

@@ -200,12 +200,6 @@ TEST_F(HallLessonTest, WhoKnowsItIsOnlyShownTheWay) {
     Press(hall().ButtonNamed("level_reward_button"));
     Pass(1);
     EXPECT_TRUE(HallScreens::Held<LevelUpRewardUI>().Active());
-
-    lesson.LeaveHall();
-    lesson.MainInit();
-    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
-    EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 2))
-        << "he has fought, whichever way he took";
 }
 
 }  // namespace

@@ -195,10 +195,6 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
     return list;
 }
 
-bool IsMateThere(const Asked& asked, const TeamClimb& climb) {
-    return IsPlayedByMate(asked, climb) && PresenceOf(asked.service, climb.mate) != Presence::Offline;
-}
-
 void TellMate(const Asked& asked, int32_t place) {
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const auto climb = std::ranges::find_if(

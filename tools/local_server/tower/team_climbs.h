@@ -65,8 +65,6 @@ void BeginTogether(const Asked& asked, int32_t mate, int32_t place, int32_t diff
 std::optional<S2C_TeamTowerInfo> TeamInfo(const Asked& asked, int32_t place);
 std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked);
 int32_t BegunToday(const Asked& asked);
-// Whether the other player is in the game, and goes on with this climb there.
-bool IsMateThere(const Asked& asked, const TeamClimb& climb);
 // Tells the other player how far this one has come. A sample player goes along with this one, who is told
 // that.
 void TellMate(const Asked& asked, int32_t place);

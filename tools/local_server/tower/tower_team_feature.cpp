@@ -411,15 +411,13 @@ constexpr ServerAnswer PlaysTogether() {
             }};
 }
 
-// For who comes into the game while the other one waits for him in their climb, or fights its battle with
-// him: his client knows nothing of it any more.
-Messages TellWhereHeIsAwaited(const Asked& asked) {
+// For who comes into the game while the other one fights a battle of their climb with him: his client knows
+// nothing of it any more.
+Messages TellOfTheirClimb(const Asked& asked) {
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const TeamClimb* climb = climbs.At(climbs.played);
     const Room* room = asked.service.rooms.Of(asked.player);
-    const bool is_awaited =
-        climb && (room ? room->HasBattle() && TeamOf(*room) == climb->id : IsMateThere(asked, *climb));
-    if (!is_awaited) return {};
+    if (!climb || !room || !room->HasBattle() || TeamOf(*room) != climb->id) return {};
     return {Say(answer::TOWER_TEAM_CONTINUE_ARCHIVE, *TeamInfo(asked, climb->record.place))};
 }
 
@@ -473,7 +471,7 @@ constexpr ServerAnswer team_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature tower_team{.answers = team_answers, .after_login = TellWhereHeIsAwaited};
+extern const ServerFeature tower_team{.answers = team_answers, .after_login = TellOfTheirClimb};
 }
 
 }  // namespace game

@@ -4,15 +4,20 @@
 #include <span>
 #include <utility>
 
+#include "app/battles/kept_line_ups.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_notice.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -21,7 +26,6 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/bench_tips_ui.h"
-#include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
@@ -43,7 +47,7 @@ FIELDS(BenchList, In(bench_gob, cards_gob, btn_open_choose_color), In(more_gob, 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
     list.Add(NAMED_FIELDS(bench, benchTipsUI, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text),
-                          Hidden(btn_speed_2), Hidden(btn_speed_1)));
+                          Hidden(btn_speed_2), Hidden(btn_speed_1), btn_saved_heros_go_battle));
 }
 
 namespace {
@@ -70,7 +74,6 @@ const BaseDefenceData* Defence() {
 
 void BenchHeroCard::OnShow() {
     BasicUIScreen::OnShow();
-    face->tapped = Bind<&BenchHeroCard::Tap>(this);
     face->held = Bind<&BenchHeroCard::OpenCardOperation>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->list_angle = 20;
@@ -85,23 +88,6 @@ void BenchHeroCard::SetData(int32_t skin) {
         face->ShowCard(skin);
     }
     face->marks->Show(skin);
-}
-
-void BenchHeroCard::Tap() {
-    const std::span<const BattleField::Pad> pads = BattleField::Instance().Pads();
-    const auto free =
-        std::find_if(pads.begin(), pads.end(), [&](const auto& pad) { return CanPlace(skin_, pad, false); });
-    if (free != pads.end()) {
-        Place(skin_, *free);
-        return;
-    }
-    // No pad takes this hero. The reason that the player reads is that of a free pad, if there is one.
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const auto empty = std::find_if(pads.begin(), pads.end(), [&](const auto& pad) {
-        return players && players->ThisDitaiCanPut(pad.index);
-    });
-    if (empty == pads.end()) return UIUtils::ShowTip("PADS_ARE_FULL");
-    CanPlace(skin_, *empty, true);
 }
 
 void BenchHeroCard::OpenCardOperation() {
@@ -192,41 +178,58 @@ const HudRules& BenchBattleUI::Rules() const {
     return rules;
 }
 
-void BenchBattleUI::OnCreate() {
-    BattleHud::OnCreate();
-    Object().Add<HeroMover>();
-}
-
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
     // In these modes heroes only wear what the player has given them before the battle.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
     // A world boss is a single wave that nobody has to hold out against: the damage done to him stands in the
-    // place of the waves. Only in this mode gold buys something.
-    const bool is_boss = mode == GameMode::pve;
-    enemyIconUI.SetActive(!is_boss);
-    if (is_boss) {  // nobody fights beside the player, and his backpack lies in the place of the faces
+    // place of the waves.
+    is_boss_ = mode == GameMode::pve;
+    is_announced_ = false;
+    enemyIconUI.SetActive(!is_boss_);
+    btn_saved_heros_go_battle.SetActive(is_boss_);
+    if (is_boss_) {  // nobody fights beside the player, and his backpack lies in the place of the faces
+        constexpr float until_ready = 1;  // seconds
+        RestLineUp(until_ready);
         userEmojiShowUI.SetActive(false);
         btn_emoji.SetActive(false);
     }
-    economy.SetActive(is_boss);
+    economy.SetActive(IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::pve));
     has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);
     if (has_tips_) benchTipsUI->OpenFetter();  // which heroes belong together
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
+    Listen(btn_saved_heros_go_battle, Bind<&BenchBattleUI::SavedHerosGoBattleFromBackpack>(this));
 }
 
 void BenchBattleUI::OnBegin() {
     if (Defence()) OfferSpeed();
-    // Against a world boss, nobody can put on what he buys once the fight has begun.
-    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::pve)) {
-        shopButton.SetActive(false);
-        equipAndSoulShopUI.SetActive(false);
+    if (is_boss_) {  // nobody joins any more
+        bench.SetActive(false);
+        btn_saved_heros_go_battle.SetActive(false);
     }
     if (has_tips_) benchTipsUI->OpenDamageTips();
+}
+
+void BenchBattleUI::SavedHerosGoBattleFromBackpack() {
+    constexpr float on_their_way = 3;  // seconds
+    RestLineUp(on_their_way);
+    for (const D2D_CommondVO& command : BossLineUp()) SendCommand(command);
+}
+
+void BenchBattleUI::RestLineUp(float seconds) {
+    btn_saved_heros_go_battle->SetInteractable(false);
+    CallLater(seconds, [this] { btn_saved_heros_go_battle->SetInteractable(HasBossLineUp()); });
+}
+
+void BenchBattleUI::AnnounceBoss(int32_t frames) {
+    constexpr int32_t ahead = 90;
+    if (frames < 1 || frames > ahead || std::exchange(is_announced_, true)) return;
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             BattleNotice::first_enemies);
 }
 
 void BenchBattleUI::SetSpeed(int32_t speed) {
@@ -250,6 +253,8 @@ void BenchBattleUI::OnStep() {
         has_begun_ = true;
         OnBegin();
     }
+    if (is_boss_ && has_begun_ && battle)
+        AnnounceBoss(battle->FirstWaveAt() - TimeUtils::GetCurrentTimeIndex());
     // Panels on the left open in the same place as these tips.
     benchTipsUI.SetActive(has_tips_ && !HasLeftPanel() && !HasBackpackOpen());
     const BaseDefenceData* defence = Defence();

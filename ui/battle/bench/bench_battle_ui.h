@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A hero who waits beside the field. Pulled onto a pad he fights there; touched, he takes the first free one.
+// A hero who waits beside the field. Pulled onto a pad he fights there.
 class BenchHeroCard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,6 @@ class BenchHeroCard : public BasicUIScreen {
     Widget<class BattleHeroFace> face;
 
   private:
-    void Tap();
     void OpenCardOperation();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
@@ -71,7 +70,6 @@ class BenchList : public OwnPlayerView {
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 
@@ -83,6 +81,7 @@ class BenchBattleUI : public BattleHud {
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
     Widget<Button> btn_speed_2, btn_speed_1;
+    Widget<Button> btn_saved_heros_go_battle;  // those who last fought a world boss
 
   protected:
     // Called when the enemies begin to come; if they have begun before, as soon as the hud is there.
@@ -91,10 +90,15 @@ class BenchBattleUI : public BattleHud {
 
   private:
     void OfferSpeed() const;  // the other one
+    void SavedHerosGoBattleFromBackpack();
+    void RestLineUp(float seconds);
+    void AnnounceBoss(int32_t frames);  // until he comes
 
     int32_t hp_ = -1;  // as last shown
     bool has_begun_ = false;
     bool has_tips_ = false;
+    bool is_boss_ = false;
+    bool is_announced_ = false;
 };
 using StoneBattleUI = BenchBattleUI;
 

@@ -24,8 +24,8 @@ constexpr size_t most_rows = 5;
 
 void BenchTipsUI::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(btn_damage, [this] { Press(Page::Damage); });
-    Listen(btn_fetter, [this] { Press(Page::Bonds); });
+    Listen(btn_damage, [this] { Choose(Page::Damage); });
+    Listen(btn_fetter, [this] { Choose(Page::Bonds); });
     Choose(page_);
 }
 
@@ -45,7 +45,6 @@ void BenchTipsUI::Choose(Page page) {
     mark(btn_fetter, Page::Bonds);
     heroes_.Show(damage_template, std::vector<StatisVO>(), [](DamageRow&, const StatisVO&) {});
     bonds_.Show(fetter_template, std::vector<Bond>(), &ShopOperationFetterItem::SetData);
-    card_gob.SetActive(page != Page::None);
     empty_text.SetActive(false);
     if (page == Page::Damage) return ShowDamage();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

@@ -10,8 +10,7 @@ class DamageRow final : public TipsItem {
     void ListFields(engine::FieldList& list) override;
 };
 
-// Beside the field: who has done most, or which bonds the heroes there have. A second touch puts it away, as
-// something may come from behind it.
+// Beside the field: who has done most, or which bonds the heroes there have.
 class BenchTipsUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,8 +30,7 @@ class BenchTipsUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    enum class Page { None, Bonds, Damage };
-    void Press(Page page) { Choose(page == page_ ? Page::None : page); }
+    enum class Page { Bonds, Damage };
     void Choose(Page page);
     void ShowDamage();
 

@@ -12,10 +12,6 @@ class AutomaticEmojis final : public StagePart, public tolvi::WorldSingleton<Aut
   public:
     // Each moment's emoji stands at this place in the list of the player's choices.
     enum Moment : int32_t { begins, first_blood, bond, treasure, all_stars, nearly_won };
-    // Others only come in duels.
-    static constexpr bool ComesInCoop(int32_t moment) {
-        return moment == bond || moment == treasure || moment == all_stars;
-    }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;

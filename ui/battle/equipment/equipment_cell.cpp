@@ -123,7 +123,7 @@ void EquipmentCell::Drop(engine::Vec2 point) {
 }
 
 void EquipmentCell::EndDrag() {
-    is_lifted_ = false;
+    if (!std::exchange(is_lifted_, false)) return;  // it couldn't be pulled
     engine::Area::Of(face->Object())->SetOpacity(1);
     PlacingView::Instance().Clear();
     TellHeld(false, -1, {});

@@ -116,6 +116,7 @@ void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
     const int32_t offers = me.equipment_key.Count() / offered;
     // Where heroes come from the player's own, the button is only there for what has fallen.
     if (!IsMode(me.game_mode, ModeFamily::with_cards)) button.SetActive(offers > 0);
+    button->SetStyle(offers > 0 ? Button::Style::Main : Button::Style::Plain);
     count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
 }
 

@@ -274,6 +274,8 @@ void FieldView::Draw(float seconds) {
 void FieldView::Paint(const engine::Sheet& sheet) {
     if (!has_picture_) return;
     const Rect& area = sheet.area;
+    // It's drawn anew all the time, and pages behind it with it, unless something solid hides them.
+    if (look_.radius == 0) sheet.list.Box(area, engine::Hex(0x000000));
     sheet.list.Picture(picture_->Shown(), area, {.radius = sheet.Size(look_.radius)});
     constexpr engine::Color dark = engine::Hex(0x0d1420, 0.8f), clear = engine::Hex(0x0d1420, 0);
     const float high = sheet.Size(look_.top), low = sheet.Size(look_.bottom);

@@ -15,8 +15,6 @@ class PulledCamera : public engine::Component {
   public:
     // Whether the player has moved the field since the last press: then releasing it is no click.
     bool HasBeenPulled() const { return has_been_pulled_; }
-    // Ignores the rest of this press, as it moves something on the field.
-    void LetGo() { began_on_widget_ = true; }
 
   protected:
     // Eases to this distance. A change on the way takes as long as the way so far.

@@ -6,23 +6,18 @@ namespace game {
 
 struct GuideSetTaskVO;
 
-// Tells what a guide asks the player to do in this battle, until he has done it or closes the panel.
+// Tells what a guide asks the player to do in this battle, until he closes the panel.
 class GuideSetTaskUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     void SetData(const GuideSetTaskVO& record);
-    void Close();
+    void Close() { task_gob.SetActive(false); }
 
     Widget<SceneObject> task_gob;
     Widget<Text> title_text, task_text;
     Widget<Button> close_button;
-
-  private:
-    engine::Ref<SceneObject> button_;
-    bool is_set_ = false;
 };
 
 }  // namespace game

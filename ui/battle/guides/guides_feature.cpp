@@ -15,8 +15,7 @@ namespace game {
 namespace {
 
 constexpr HudPartRow hud_parts[] = {
-    HudPart<GuideUI>(ModeFamily::prologue | ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve |
-                     ModeFamily::bsyz | ModeFamily::pvp | ModeFamily::story | ModeFamily::tower),
+    HudPart<GuideUI>(ModeFamily::prologue | ModeFamily::gve | ModeFamily::pvp),
     HudPart<GuideSetTaskUI>(ModeFamily::prologue),
 };
 

@@ -27,7 +27,8 @@ void BattleUI::ListFields(engine::FieldList& list) {
 
 void BattleUI::OnShow() {
     BattleHud::OnShow();
-    gve_level_text->SetValue(BattleSettingUI::LevelName());
+    const bool is_raid = BattleUserDBManager::Instance().userDB.is_raid();  // where phases have names
+    gve_level_text->SetValue(is_raid ? "" : BattleSettingUI::LevelName());
 }
 
 const HudRules& BattleUI::Rules() const {

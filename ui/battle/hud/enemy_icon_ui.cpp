@@ -201,11 +201,7 @@ void EnemyIconUI::ShowFinalDamage() {
 void EnemyIconUI::ShowWave(int32_t wave) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const StringData& texts = StringData::Instance();
-    const bool are_own = battle.is_jskp();  // monsters that help the player
-    if (wave > 1) {
-        const std::string news = texts.GetString(are_own ? "JSKP_WAVE_COMES" : "ENEMY_COME");
-        EVENT_DEFINE::BATTLE_TIPS.Queue({news, battle.is_blue_team, 0});
-    }
+    if (wave > 1) EVENT_DEFINE::BATTLE_TIPS.Queue({texts.GetString("ENEMY_COME"), battle.is_blue_team, 0});
     const int32_t shown = std::max(wave, 1);
     const bool has_count = !IsMode(battle.current_game_mode, ModeFamily::versus | ModeFamily::mgve);
     wave_text->SetValue(texts.GetString(

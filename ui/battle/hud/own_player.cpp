@@ -55,9 +55,10 @@ int32_t OwnPlayer::MergesWith(int32_t skin) {
     if (!me) return -1;
     int32_t best = -1, stars = -1;
     for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
-        if (!Merges(smid, skin)) continue;
-        const int32_t star = BasicHeroManager::Instance().GetHero(smid)->star;
-        if (star > stars) best = smid, stars = star;
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero || hero->star <= stars || !Merges(smid, skin)) continue;
+        best = smid;
+        stars = hero->star;
     }
     return best;
 }

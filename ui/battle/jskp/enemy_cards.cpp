@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
@@ -41,10 +42,9 @@ struct Lane {
     bool has_room;  // nobody waits there yet
 };
 
-// The lane under this pixel. Lanes lead from the gates to the cities side by side; between two of them there
-// is none, nor behind the hand, to which cards come back.
+// The lane whose gate is under this pixel. There is none behind the hand, to which cards come back.
 std::optional<Lane> LaneAt(engine::Vec2 point, const SceneObject& hand) {
-    constexpr float half_as_wide = 2.5f;  // metres
+    constexpr float around = 2.5f;  // metres
     if (engine::Area::Of(hand)->ContainsScreenPoint(point)) return std::nullopt;
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
@@ -54,9 +54,11 @@ std::optional<Lane> LaneAt(engine::Vec2 point, const SceneObject& hand) {
             lanes.push_back({lane, *gate, ItemAt(*waiting, lane).empty()});
     }
     if (!ground || lanes.empty()) return std::nullopt;
-    const auto away = [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); };
+    const auto away = [&](const Lane& lane) {
+        return std::hypot(lane.gate.x - ground->x, lane.gate.z - ground->z);
+    };
     const Lane& nearest = *std::ranges::min_element(lanes, {}, away);
-    return away(nearest) < half_as_wide ? std::optional(nearest) : std::nullopt;
+    return away(nearest) < around ? std::optional(nearest) : std::nullopt;
 }
 
 // The player's level from which monsters of this colour come, counted from 1; 0 when they never do.
@@ -86,7 +88,6 @@ void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const
 void JSKPEnemyBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
     const Widget<DragItem> drag = DragItem::On(parent);
-    drag->OnTap = Bind<&JSKPEnemyBackPackItem::Tap>(this);
     drag->OnOver = Bind<&JSKPEnemyBackPackItem::Over>(this);
     drag->OnDrop = Bind<&JSKPEnemyBackPackItem::Drop>(this);
     drag->OnEnd = Bind<&JSKPEnemyBackPackItem::EndDrag>(this);
@@ -100,7 +101,7 @@ void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     DragItem::On(parent)->Cancel();  // the drop would send others
     card_ = card;
     ShowMonster(card.enemy_id, icon, name_text);
-    txt_count->SetValue(monster->count > 1 ? engine::Concat("×", monster->count) : "");
+    txt_count->SetValue(std::to_string(monster->count));
 }
 
 float JSKPEnemyBackPackItem::Way() const {
@@ -117,11 +118,6 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
         engine::ChangeTo<&engine::Area::Shift, &engine::Area::SetShift>(area, engine::Vec2(), way / speed));
 }
 
-// A touch doesn't send the monsters, as the player has to say where they go.
-void JSKPEnemyBackPackItem::Tap() {
-    UIUtils::ShowTip("JSKP_DRAG");
-}
-
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
     const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
@@ -133,7 +129,7 @@ void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
     const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
     if (!lane) return;  // back to the others
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card_.enemy_id);
-    if (!monster || !OwnPlayer::CanBuy({BattleCurrencyType::gold, monster->cost})) return;
+    if (!monster || !OwnPlayer::CanPay({BattleCurrencyType::gold, monster->cost})) return;
     if (!lane->has_room) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
     if (SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, lane->index))
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);

@@ -42,7 +42,6 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     Widget<CostView> cost;
 
   private:
-    void Tap();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <numeric>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -20,31 +19,14 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
-#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
-FIELDS(MonsterLevelButton, population_level_up_button, icons, population_level_text, soul_add_text, cost);
-
-namespace {
-
-// Whether the player still has heroes to draw. Those who defend the level's cities have all their stars, and
-// are never drawn.
-bool HasHeroesToDraw() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return false;
-    std::set<int32_t> defenders;
-    for (const std::vector<int32_t>& group :
-         JSKPBattleConfigManager::Instance().GetBattleHeros(me->battle_level))
-        defenders.insert(group.begin(), group.end());
-    const auto heroes = me->gve_hero_map.Get();
-    return std::ranges::any_of(heroes->Keys(), [&](int32_t hero) { return !defenders.contains(hero); });
-}
-
-}  // namespace
+FIELDS(MonsterLevelButton, population_level_up_button, icons, population_level_text, population_limit_text,
+       soul_add_text, cost);
 
 void JSKPBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
@@ -65,7 +47,7 @@ void MonsterLevelButton::Rise() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PopulationShop* level =
         me ? BattleConfigManager::Instance().GetPopulationShopDataByLevel(me->population_level()) : nullptr;
-    if (!level || !cost.Active() || !OwnPlayer::CanBuy({BattleCurrencyType::gold, level->exp})) return;
+    if (!level) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_renkoujingyanzengjia);
     SendCommand(command::population_level_up);
 }
@@ -78,18 +60,17 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     const int32_t income =
         FieldOf(level, &PopulationShop::add_soul_num) + FieldOf(phase, &JSKPPhaseVO::add_gold_by_time_index);
     population_level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(me.population_level() + 1)}));
-    // What comes beyond the most that he can have is lost.
-    soul_add_text->SetValue(me.gold() < me.max_gold.Get()
-                                ? engine::Concat('+', income, "/10s")
-                                : tolvi::StringData::Instance().GetString("JSKP_FULL_OF_GOLD"));
+    soul_add_text->SetValue(engine::Concat("10秒/+", income));
     const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     const bool can_rise =
         level && me.population_level() < limit && !config.PoplationIsHighestLevel(me.population_level());
-    cost.SetActive(can_rise);
     const Price price{BattleCurrencyType::gold, FieldOf(level, &PopulationShop::exp)};
     const bool can_pay = can_rise && OwnPlayer::CanPay(price);
     cost->is_on_gold = can_pay;
     cost->Set(price);
+    population_limit_text->SetValue(can_rise ? "" : TextOf("SYSTEM_TIPS_68"));
+    if (!can_rise) cost->SetNone("--");
+    population_level_up_button->SetInteractable(can_pay);
     population_level_up_button->SetStyle(can_pay ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = can_pay ? engine::look::text_on_gold : engine::look::text;
     for (const Widget<Picture>& icon : icons) icon->SetTint(color);
@@ -104,7 +85,6 @@ const HudRules& JSKPBattleUI::Rules() const {
 
 void JSKPBattleUI::OnShow() {
     BattleHud::OnShow();
-    shopRefreshButton.SetActive(HasHeroesToDraw());
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.
@@ -130,19 +110,12 @@ void JSKPBattleUI::OnStep() {
     show(morale_bar, current_morale_text, battle.current_morale(), battle.total_morale());
     ShowMood(battle.Mood());
     battle_level_text->SetValue(tolvi::StringData::Instance().GetString(
-        "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1),
-                      std::to_string(battle.max_phase() + 1)}));
+        "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1)}));
 }
 
-// Tells in time that the monsters lose heart, as the defenders are stronger then.
-void JSKPBattleUI::ShowMood(MonsterMood mood) {
-    if (mood_ == mood) return;
-    const bool is_first = !std::exchange(mood_, mood);
-    const bool is_low = mood == MonsterMood::Low;
-    const engine::Color color = is_low ? engine::look::bad : engine::look::good;
+void JSKPBattleUI::ShowMood(MonsterMood mood) const {
+    const engine::Color color = mood == MonsterMood::Low ? engine::look::bad : engine::look::good;
     morale_bar->SetColors(color, color);
-    if (is_first || mood == MonsterMood::Usual) return;
-    commonAniTipsUI->ShowText(is_low ? "JSKP_MORALE_LOW" : "JSKP_MORALE_HIGH", "flying-flag", color);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "battle/modes/jskp/jskp_data.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -20,8 +19,9 @@ class MonsterLevelButton : public OwnPlayerView {
     Widget<Button> population_level_up_button;
     std::array<Widget<Picture>, 2> icons;
     Widget<Text> population_level_text;
-    Widget<Text> soul_add_text;  // the income
-    Widget<CostView> cost;       // hidden at the highest level
+    Widget<Text> soul_add_text;          // the income
+    Widget<Text> population_limit_text;  // at the highest level
+    Widget<CostView> cost;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -50,10 +50,9 @@ class JSKPBattleUI : public BattleHud {
     Widget<SceneObject> choose_first;  // while the battle waits for whoever has drawn heroes
 
   private:
-    void ShowMood(MonsterMood mood);
+    void ShowMood(MonsterMood mood) const;  // how the defenders stand to it
 
     RowPool<JSKPMakeEmenyDoorItem> doors_;  // one for each lane
-    std::optional<MonsterMood> mood_;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/singleton.h"
+#include "battle/loop/mode_family.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -11,7 +12,9 @@ namespace game {
 // a sign over it. Whoever holds something tells by ARROWGUIDE_START_POS and its like (tutorial_events.h).
 class ArrowGuideManager final : public StagePart, public tolvi::WorldSingleton<ArrowGuideManager> {
   public:
-    void Enter(const StageStart&, engine::SceneObject&) override { RegisterEvent(); }
+    void Enter(const StageStart& start, engine::SceneObject&) override {
+        if (IsMode(start.battle.game_mode, ModeFamily::gve | ModeFamily::endless)) RegisterEvent();
+    }
     void Draw(const StageFrame& frame) override;
     void Clear() override { way_.reset(); }
     void Exit() override { UnRegisterEvent(); }

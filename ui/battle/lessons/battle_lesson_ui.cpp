@@ -111,11 +111,7 @@ void BattleLessonUI::TutorialStepStart() {
     const BattleLesson* lesson = BattleLesson::Running();
     const LessonStep* step = lesson ? lesson->GetCurrentStep() : nullptr;
     if (!step) return;
-    const BattleLesson::Progress progress = lesson->GetProgress();
-    overlay->TutorialStepStart({.name = engine::Concat("battle ", step->name),
-                                .finishs = step->finishs,
-                                .number = progress.number,
-                                .count = progress.count});
+    overlay->TutorialStepStart({.name = engine::Concat("battle ", step->name), .finishs = step->finishs});
     // The button that skips the tutorial lies below the settings.
     engine::Area::Of(overlay->tutorial_finish_button->Object())
         ->SetLayout({.anchor_min = {1, 1},

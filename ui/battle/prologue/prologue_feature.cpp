@@ -5,7 +5,6 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
-#include "ui/battle/prologue/first_sight_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
@@ -23,8 +22,6 @@ void ShowPerks(HykesSelectUI& screen) {
     screen.OnSelectHykes(1);
 }
 
-constexpr HudPartRow hud_parts[] = {HudPart<FirstSightUI>(ModeFamily::prologue)};
-
 // Each panel alone, over the recorded battle: ./run --screen single_prologue/shop_new_ui
 constexpr TrialRow trials[] = {
     Trial<ShopUI>("single_prologue/shop_new_ui"),
@@ -37,7 +34,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature prologue{.canvases = canvases, .hud_parts = hud_parts, .trials = trials};
+extern const Feature prologue{.canvases = canvases, .trials = trials};
 }
 
 }  // namespace game

@@ -155,6 +155,9 @@ void RaidBattlePhaseUI::OnStep() {
     }
     const bool is_covered = hud && hud->HasLeftPanel();
     if (is_covered || engine::Runtime::Current().Clock().total >= explains_until_) begin_gob.SetActive(false);
+    // What is to be done stands in their place, as there is nothing to find yet.
+    if (SceneObject* finds = hud ? hud->Object().Find("finds") : nullptr)
+        finds->SetActive(!begin_gob.Active());
     ShowTime(phase_ ? phase_->EndFrame() : 0);
 }
 

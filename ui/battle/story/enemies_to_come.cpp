@@ -67,10 +67,9 @@ void StoryEnemyBarUI::OnShow() {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleConfigVO* level = config.GetBattleConfigVO();
     const StringData& texts = StringData::Instance();
-    story_level_text->SetValue(texts.GetString(
-        "STORY_LEVEL_TITLE", {texts.GetString(FieldOf(level, &BattleConfigVO::chapters_name)),
-                              std::to_string(BattleUserDBManager::Instance().userDB.battle_level),
-                              texts.GetString(FieldOf(level, &BattleConfigVO::name))}));
+    story_level_text->SetValue(
+        texts.GetString("STORY_LEVEL_TITLE", {texts.GetString(FieldOf(level, &BattleConfigVO::chapters_name)),
+                                              texts.GetString(FieldOf(level, &BattleConfigVO::name))}));
     waves_ = config.GetWavesLength();
     faces_ = std::min(waves_, static_cast<int32_t>(wave_faces.size()));
     left_ = wave_ = -1;
@@ -85,14 +84,14 @@ int32_t StoryEnemyBarUI::FaceOf(int32_t wave) const {
     return wave * faces_ / std::max(waves_, 1) - 1;
 }
 
-float StoryEnemyBarUI::PlaceOf(int32_t wave) const {
-    return static_cast<float>(wave) / static_cast<float>(std::max(waves_, 1));
-}
-
 void StoryEnemyBarUI::ShowWaves() {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const engine::AreaLayout line = engine::Area::Of(enemy_limit_bar->Object())->Layout();
+    int32_t all = 0, before = 0;
+    for (int32_t wave = 1; wave <= waves_; ++wave) all += config.CountOfWave(wave);
     for (int32_t wave = 1; wave <= waves_; ++wave) {
+        const float begins = static_cast<float>(before) / static_cast<float>(std::max(all, 1));
+        before += config.CountOfWave(wave);
         const int32_t place = FaceOf(wave);
         const std::vector<const EnemyVO*> enemies = config.GetEnemiesOfWave(wave);
         if (place < 0 || enemies.empty()) continue;
@@ -103,7 +102,7 @@ void StoryEnemyBarUI::ShowWaves() {
         const Widget<WaveFace>& face = wave_faces[static_cast<size_t>(place)];
         face->Show(FieldOf(look, &EnemyPrefabVO::enemy_icon), boss != enemies.end());
         engine::Area::Of(face->Object())
-            ->SetPosition({line.position.x + (PlaceOf(wave) - 0.5f) * line.size.x, line.position.y});
+            ->SetPosition({line.position.x + (begins - 0.5f) * line.size.x, line.position.y});
     }
 }
 
@@ -119,22 +118,18 @@ void StoryEnemyBarUI::OnStep() {
     const StoryMakeEnemyManager& enemies = StoryMakeEnemyManager::Instance();
     const int32_t left = enemies.GetAllEnemyCount() - enemies.GetHasMakeEnemyCount();
     enemies_left_text.SetActive(enemies.GetAllEnemyCount() > 0);
+    enemy_limit_bar->Show(1 - static_cast<float>(left) /
+                                  static_cast<float>(std::max(enemies.GetAllEnemyCount(), 1)));
     if (std::exchange(left_, left) != left)
         enemies_left_text->SetValue(
             left > 0 ? StringData::Instance().GetString("STORY_ENEMIES_LEFT", {std::to_string(left)})
                      : StringData::Instance().GetString("STORY_ALL_ENEMIES_CAME"));
 
-    // The line runs from one face to the next in the time between the two waves.
     const auto starts = enemies.wave_starts.Get();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto next = std::upper_bound(starts->begin(), starts->end(), now);
     const auto wave = static_cast<int32_t>(next - starts->begin());
-    const int32_t began = next == starts->begin() ? 0 : *(next - 1);
     if (wave == 0 && next != starts->end()) Announce(*next - now);
-    const float share = next == starts->end() ? 0.0f
-                                              : static_cast<float>(now - began) /
-                                                    static_cast<float>(std::max(*next - began, 1));
-    enemy_limit_bar->Show(PlaceOf(wave) + share / static_cast<float>(std::max(waves_, 1)));
     if (std::exchange(wave_, wave) == wave) return;
     for (int32_t each = 1; each <= waves_; ++each) {
         if (const int32_t face = FaceOf(each); face >= 0)

@@ -47,7 +47,6 @@ class StoryEnemyBarUI final : public BasicUIScreen {
 
   private:
     int32_t FaceOf(int32_t wave) const;  // of those that are shown
-    float PlaceOf(int32_t wave) const;   // on the line
     void ShowWaves();
     // Announces the first enemies, once and three seconds before they come.
     void Announce(int32_t frames);

@@ -13,14 +13,13 @@ namespace game {
 
 void StoryBattleUI::ListFields(engine::FieldList& list) {
     BenchBattleUI::ListFields(list);
-    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, Hidden(btn_next_reward), smallmapUI,
+    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, btn_next_reward, smallmapUI,
                           Hidden(button_open_smallmap), mapUI));
 }
 
 void StoryBattleUI::OnShow() {
     bench = storyHerosBasicListAdapter;
     BenchBattleUI::OnShow();
-    btn_next_reward.SetActive(false);
     Listen(btn_next_reward, Bind<&StoryBattleUI::OpenNextReward>());
     Listen(button_open_smallmap, Bind<&StoryBattleUI::OnOpenSmallMap>(this));
     using namespace EVENT_DEFINE;
@@ -38,11 +37,6 @@ void StoryBattleUI::OnStep() {
     } else if (std::exchange(is_map_aside_, false)) {
         smallmapUI.SetActive(true);
     }
-}
-
-void StoryBattleUI::OnBegin() {
-    BenchBattleUI::OnBegin();
-    btn_next_reward.SetActive(true);
 }
 
 void StoryBattleUI::SetSpeed(int32_t speed) {

@@ -315,7 +315,6 @@ void HeroModeManager::Follow(float seconds) {
 
 void HeroModeManager::Draw(const StageFrame& frame) {
     for (const auto& [smid, model] : models_) {
-        if (smid == lifted_) continue;
         if (model->IsSuper()) ring_.DrawOuter(frame.world, model->Place(), engine::look::gold);
         ring_.Draw(frame.world, model->Place(), engine::look::quality[static_cast<size_t>(model->Quality())]);
         model->Draw(frame);

@@ -84,8 +84,6 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
   public:
     // Null for a hero who isn't seen. Valid until the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
-    // Hides the hero whom the player drags, as he is drawn under the finger; -1 for none.
-    void Lift(int32_t smid) { lifted_ = smid; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
@@ -93,7 +91,6 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     void Clear() override {
         models_.clear();
         arriving_.clear();
-        lifted_ = -1;
     }
 
   private:
@@ -102,7 +99,6 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // heroes who have arrived, and have no model yet
-    int32_t lifted_ = -1;
 };
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"

@@ -12,7 +12,6 @@
 #include "config/constants/game_function.h"
 #include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"

@@ -6,7 +6,6 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "ui/base/drag_item.h"
 #include "ui/team_preparation/arrays/battle_array_edit_ui.h"

@@ -18,6 +18,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/making/materials_ui.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 #include "ui/tower/heroes/tower_hero_item.h"
@@ -27,7 +28,7 @@ namespace game {
 FIELDS(TowerEquipBackItem,
        In(drag_gob, face, point_gobs, Hidden(jiantou), Hidden(replace_jiantou), Hidden(hero_name)),
        Hidden(hero_icon));
-FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
+FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
        Hidden(synthesis_button), hero_tips_button, btn_open_tips, autoSynthesisEquipmentUI);
 
@@ -85,13 +86,11 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
         return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
     if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
-    const TowerEquipItemModel replaced = backpack.ReplacedBy(shown_.piece, point);
-    const bool replaces = replaced.equip_config_id != 0;
-    const bool fits = backpack.WhyNot(shown_.piece, replaced).empty();
-    jiantou.SetActive(fits && !replaces && backpack.IsOnHero(point));
-    replace_jiantou.SetActive(fits && replaces);
+    const bool replaces = backpack.WornAt(point).equip_config_id != 0;
+    jiantou.SetActive(!replaces && backpack.IsOnHero(point));
+    replace_jiantou.SetActive(replaces);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    hero_name.SetActive(backpack.IsOnHero(point));  // other cards say themselves who gets it
+    hero_name.SetActive(true);
     hero_name->SetValue(
         StringData::Instance().GetString(FieldOf(heroes.GetSkinData(backpack.Hero()), &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(
@@ -113,7 +112,6 @@ void TowerEquipBackItem::Drop(engine::Vec2 point) {
 void TowerWarHeroBackPackUI::OnShow() {
     TowerScreen::OnShow();
     PageWindow::On(autoSynthesisEquipmentUI);
-    Listen(wear_button, Bind<&TowerWarHeroBackPackUI::WearChosen>(this));
     Listen(btn_open_synthesis, engine::Callback<void()>([this] { SetSynthesis(true); }));
     Listen(btn_close_synthesis, engine::Callback<void()>([this] { SetSynthesis(false); }));
     Listen(synthesis_button, Bind<&TowerWarHeroBackPackUI::SynthesisOnClick>(this));
@@ -151,6 +149,7 @@ void TowerWarHeroBackPackUI::Refresh() {
     chosen_ = {};
     synthesis_equip_list_.clear();
     ShowChosen();
+    EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
 }
 
 void TowerWarHeroBackPackUI::ShowChosen() {
@@ -158,13 +157,17 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     const int32_t count = hero ? hero->SlotCount() : 0;
     const int32_t open = hero ? hero->OpenSlotCount() : 0;
     const engine::Widget<TowerWarHeroBackPackUI> self = this;
-    for (int32_t slot = 0; slot < static_cast<int32_t>(operationEquipItems.size()); ++slot) {
-        const Widget<TowerWarHeroEquipItem>& place = operationEquipItems[static_cast<size_t>(slot)];
-        const int32_t* worn = hero ? hero->equipment_backpack.Find(slot) : nullptr;
-        const TowerEquipItemModel piece =
-            worn ? TowerEquipItemModel{*worn, hero_id_, slot} : TowerEquipItemModel();
-        place.SetActive(slot < count);
-        place->SetData({piece, worn && piece == chosen_, !worn && slot >= open, self});
+    std::vector<TowerEquipItemModel> worn;  // side by side, without the gaps between their places
+    if (hero) {
+        for (const auto& [pos, id] : hero->equipment_backpack) worn.push_back({id, hero_id_, pos});
+    }
+    for (size_t i = 0; i < operationEquipItems.size(); ++i) {
+        const Widget<TowerWarHeroEquipItem>& place = operationEquipItems[i];
+        const bool is_worn = i < worn.size();
+        const TowerEquipItemModel piece = is_worn ? worn[i] : TowerEquipItemModel();
+        place.SetActive(static_cast<int32_t>(i) < count);
+        place->SetData(
+            {piece, is_worn && piece == chosen_, !is_worn && static_cast<int32_t>(i) >= open, self});
         place->hero_icon.SetActive(false);  // hidden, as all these pieces belong to the same hero
     }
 
@@ -173,8 +176,6 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     equip_name->SetValue(look.IsKnown() ? look.name : texts.GetString("TOWER_EQUIP_HINT"));
     equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
     equip_desc->SetValue(look.Effect() + ChangeByChosen());
-    wear_button.SetActive(look.IsKnown() && !is_synthesis_);
-    wear_button->SetLabel(texts.GetString(chosen_.hero_id == hero_id_ ? "TOWER_TAKE_OFF" : "TOWER_WEAR"));
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
     empty_text.SetActive(pieces_.empty());
     const bool wears_all = hero && !hero->equipment_backpack.Empty();
@@ -222,42 +223,27 @@ void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
     }
     chosen_ = piece;
     ShowChosen();
+    EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
 }
 
 bool TowerWarHeroBackPackUI::IsOnHero(engine::Vec2 point) const {
     return LiesOn(*slots_gob, point);
 }
 
-TowerEquipItemModel TowerWarHeroBackPackUI::ReplacedBy(const TowerEquipItemModel& piece,
-                                                       engine::Vec2 point) const {
-    const TowerEquipItemModel alike = IsOnHero(point) ? WornLike(piece) : TowerEquipItemModel();
-    if (alike.equip_config_id != 0) return alike;
+TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
     for (const Widget<TowerWarHeroEquipItem>& place : operationEquipItems) {
         if (place && LiesOn(place->Object(), point)) return place->Piece();
     }
     return {};
 }
 
-void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& shown, engine::Vec2 point) {
-    if (is_synthesis_) return;
-    const TowerEquipItemModel piece = shown;  // rows change with the hero
-    if (!IsOnHero(point) && turn_to_hero_at && turn_to_hero_at(point)) {
-        if (piece.hero_id == TowerEquipItemModel::nobody || hero_id_ != piece.hero_id)
-            Wear(piece, WornLike(piece));
-        return;
-    }
+void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
+    // While an answer is awaited, nothing can be melted or put on.
+    if (is_synthesis_ || !btn_open_synthesis->Interactable()) return;
     if (piece.hero_id == hero_id_) {
-        if (!IsOnHero(point)) TakeOff(piece);
+        TakeOff(piece);
     } else if (IsOnHero(point)) {
-        Wear(piece, ReplacedBy(piece, point));
-    }
-}
-
-void TowerWarHeroBackPackUI::WearChosen() {
-    if (chosen_.hero_id == hero_id_) {
-        TakeOff(chosen_);
-    } else {
-        Wear(chosen_, WornLike(chosen_));
+        Wear(piece, WornAt(point));
     }
 }
 
@@ -307,11 +293,11 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     const bool replaces = replaced.equip_config_id != 0;
     const int32_t place = replaces ? replaced.pos : Climb().GetHeroInfo(hero_id_)->GetEmptyIndex();
     if (piece.hero_id == TowerEquipItemModel::nobody) {
-        Ask(wear_button, tower::wear,
+        Ask(btn_open_synthesis, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
         SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
     } else {
-        Ask(wear_button, tower::move_piece,
+        Ask(btn_open_synthesis, tower::move_piece,
             {.from_hero = piece.hero_id,
              .from_position = piece.pos,
              .to_hero = hero_id_,
@@ -320,7 +306,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
 }
 
 void TowerWarHeroBackPackUI::TakeOff(const TowerEquipItemModel& piece) {
-    Ask(wear_button, tower::take_off, {.position = piece.pos, .hero_id = piece.hero_id});
+    Ask(btn_open_synthesis, tower::take_off, {.position = piece.pos, .hero_id = piece.hero_id});
 }
 
 // ---- melting
@@ -332,6 +318,7 @@ void TowerWarHeroBackPackUI::SetSynthesis(bool is_on) {
     synthesis_button.SetActive(is_on);
     synthesis_equip_list_.clear();
     ShowChosen();
+    EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise();
 }
 
 int32_t TowerWarHeroBackPackUI::CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const {

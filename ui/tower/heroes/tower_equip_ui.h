@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -28,8 +27,8 @@ struct TowerEquipItemModel {
     bool operator==(const TowerEquipItemModel&) const = default;
 };
 
-// A piece in its square. A touch chooses it. Dragged onto the hero's places it's put on, and dragged away
-// from them it's taken off.
+// A piece in its square. A touch chooses it. Dragged onto the hero's places it's put on, and dragged out of
+// one of them it's taken off.
 class TowerEquipBackItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -48,7 +47,7 @@ class TowerEquipBackItem : public TowerScreen {
     Widget<EquipmentFace> face;
     std::array<Widget<Picture>, 3> point_gobs;  // points that smelted equipment costs
     Widget<Picture> jiantou, replace_jiantou;   // let go here, it's put on, or takes the place of another
-    Widget<Text> hero_name;                     // the hero who would wear it if it were dropped here
+    Widget<Text> hero_name;                     // the hero for whom it is dragged
     Widget<Picture> hero_icon;                  // the hero who wears it, in the list of all pieces
 
   private:
@@ -75,16 +74,10 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Choose(const TowerEquipItemModel& piece);
     // Called when a piece is dropped. The point is in pixels of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
-    // Shows the hero whose card is at this point. Returns false if there is none.
-    std::function<bool(engine::Vec2 point)> turn_to_hero_at;
     bool IsOnHero(engine::Vec2 point) const;
-    // What the hero takes off for a piece that is dropped at this point of the screen: one of the same kind,
-    // as he can't wear both, or else what he wears there.
-    TowerEquipItemModel ReplacedBy(const TowerEquipItemModel& piece, engine::Vec2 point) const;
+    // What the hero wears at this point of the screen.
+    TowerEquipItemModel WornAt(engine::Vec2 point) const;
     int32_t Hero() const { return hero_id_; }
-    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
-    // when he can.
-    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     bool IsSynthesisActive() const { return is_synthesis_; }
     // How many of these pieces can be melted, as they make threes of one level.
     int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;
@@ -92,7 +85,6 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     Widget<SceneObject> slots_gob;
     std::array<Widget<TowerWarHeroEquipItem>, 6> operationEquipItems;
     Widget<Text> equip_name, equip_desc;
-    Widget<Button> wear_button;
     Widget<TowerEquipmentGridAdapter> equipmentGridAdapter;
     Widget<Text> empty_text;
     Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
@@ -104,7 +96,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Fill();
     void ShowChosen();
     std::string ChangeByChosen() const;
-    void WearChosen();
+    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
+    // when he can.
+    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});

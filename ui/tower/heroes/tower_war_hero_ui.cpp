@@ -8,7 +8,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/list_view.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -27,19 +26,6 @@ void TowerWarHeroUI::OnShow() {
     Listen(tower::take_off, show_facts);
     Listen(tower::move_piece, show_facts);
     Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
-    heroBackPackUI->turn_to_hero_at = [this](engine::Vec2 point) { return TurnToHeroAt(point); };
-}
-
-bool TowerWarHeroUI::TurnToHeroAt(engine::Vec2 point) {
-    const auto* list = heroGridAdapter->Object().Get<engine::ListView>();
-    int row = 0;
-    for (const int32_t hero : GetHeroList()) {
-        const engine::SceneObject* card = list ? list->RowOf(row++) : nullptr;
-        if (!card || !card->Active() || !engine::Area::Of(*card)->ContainsScreenPoint(point)) continue;
-        if (hero != choose_hero_id_) ChooseHero(hero);
-        return true;
-    }
-    return false;
 }
 
 void TowerWarHeroUI::Open(bool is_battle) {
@@ -47,14 +33,6 @@ void TowerWarHeroUI::Open(bool is_battle) {
     start_button.SetActive(is_battle);
     choose_hero_id_ = -1;
     UpdateHeroList();
-    // Without equipment there is nothing to prepare, so the battle begins at once.
-    if (is_battle && !HasEquipment() && start_button->Interactable()) StartClick();
-}
-
-bool TowerWarHeroUI::HasEquipment() {
-    const TowerInfo& climb = Climb();
-    const auto wears = [&](int32_t hero) { return !climb.GetHeroInfo(hero)->equipment_backpack.Empty(); };
-    return !climb.equips.Empty() || std::ranges::any_of(climb.choosed_heroes.Keys(), wears);
 }
 
 // Sorts by rarity, and then with the newest heroes first.

@@ -29,12 +29,10 @@ class TowerWarHeroUI : public TowerScreen {
     Widget<TowerWarHeroTeamUI> heroTeamUI;
 
   private:
-    static bool HasEquipment();
     std::vector<int32_t> GetHeroList() const;
     void UpdateHeroList();
     void TakeLineUp();
     void Fill();
-    bool TurnToHeroAt(engine::Vec2 point);
     void StartClick();
 
     int32_t choose_hero_id_ = -1;

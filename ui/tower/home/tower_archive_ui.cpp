@@ -43,7 +43,7 @@ void TowerHomeArchivedItem::SetData(const S2C_TeamChallengeInfo& info, int32_t a
     offline_gob.SetActive(!has_ended && info.teammate_online_state == offline);
     online_gob.SetActive(!has_ended && info.teammate_online_state == in_game);
     battle_gob.SetActive(!has_ended && info.teammate_online_state == in_battle);
-    difficult_text->SetValue(texts.GetString(Concat("TOWER_LEVEL_0", info.difficulty)));
+    difficult_text->SetValue(Concat(texts.GetString(Concat("TOWER_LEVEL_0", info.difficulty)), ':'));
     current_level->SetValue(texts.GetString("SYSTEM_TIPS_811", {std::to_string(info.chapter)}));
     time_txt->SetValue(GameUtils::GetMomentText(info.start_time));
 }

@@ -9,7 +9,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/tower.h"
-#include "ui/base/number_text.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -63,7 +62,7 @@ void TowerHomeAwardPageUI::OnShow() {
 }
 
 void TowerHomeAwardPageUI::Draw() {
-    ShowNumber(my_score_txt, Store().score);
+    my_score_txt->SetValue(std::to_string(Store().score));
     FillLater(gridAdapter, Bind<&TowerHomeAwardPageUI::Fill>(this), Then::ToStart);
 }
 

@@ -10,7 +10,6 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/tower.h"
-#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -65,13 +64,12 @@ void TowerHomeShopItem::SetData(const Goods& goods) {
     const int32_t bought = TowerHomeShopUI::GetBuyTimes(goods.id);
     const bool is_sold = limit != no_limit && bought >= limit;
     name_text->SetValue(row ? tolvi::StringData::Instance().GetString(row->name) : "");
-    num_text->SetValue(Concat("×", item_.item_count));
+    num_text->SetValue(Concat('x', item_.item_count));
     ShowIcon(icon, item_);
     price_gob.SetActive(!is_sold);
-    ShowNumber(price_text, row ? row->cost : 0);
+    price_text->SetValue(std::to_string(row ? row->cost : 0));
     buy_limit_text.SetActive(limit != no_limit);
-    buy_limit_text->SetValue(tolvi::StringData::Instance().GetString(
-        "TOWER_EXCHANGED", {std::to_string(bought), std::to_string(limit)}));
+    buy_limit_text->SetValue(Concat(bought, '/', limit));
     sell_out_gob.SetActive(is_sold);
 }
 
@@ -124,8 +122,8 @@ void TowerHomeShopBuyUI::SetCount(int32_t count) {
     sub_button->SetInteractable(count_ > 1);
     const int64_t total = int64_t{cost_num_} * count_;
     const bool can_pay = Store().coin >= total;
-    ShowNumber(has_text, Store().coin);
-    ShowNumber(need_text, total);
+    has_text->SetValue(std::to_string(Store().coin));
+    need_text->SetValue(std::to_string(total));
     need_text->SetColor(can_pay ? engine::look::text : engine::look::bad);
     buy_button->SetInteractable(can_pay && count_ > 0);
 }
@@ -166,7 +164,7 @@ void TowerHomeShopUI::Choose(int32_t id) {
 }
 
 void TowerHomeShopUI::UpdateList() {
-    ShowNumber(coin_text, Store().coin);
+    coin_text->SetValue(std::to_string(Store().coin));
     FillLater(shopListAdapter, Bind<&TowerHomeShopUI::Fill>(this));
 }
 

@@ -12,20 +12,18 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/tower.h"
-#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
-FIELDS(TowerDifficultyItem, Hidden(choose_gob), skulls, name_text, score_text, desc_text, lock_gob,
-       choose_button);
+FIELDS(TowerDifficultyItem, skulls, name_text, score_text, desc_text, lock_gob, choose_button);
 FIELDS(TowerHomeSelectDifficultyUI, difficulty_template, close_btn);
 FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, shop_btn, rank_btn, help_btn,
        In(Hidden(right_gob), progress_text, single_challenge_button, team_challenge_button,
-          In(single_gob, difficulty_template, nextAwardUI, skill_btn_icons, skill_text,
-             single_challenge_times_text, single_new_challenge_button, single_continue_challenge_button),
+          In(single_gob, nextAwardUI, skill_btn_icons, skill_text, single_challenge_times_text,
+             single_new_challenge_button, single_continue_challenge_button),
           In(Hidden(team_gob), team_challenge_times_text, team_check_button)),
        awardPageUI, collectPageUI, shopUI, rankUI, archivedUI, selectDifficultyUI, continueUI, deleteUI);
 
@@ -89,7 +87,9 @@ void TowerHomeSelectDifficultyUI::OnShow() {
     Listen(close_btn, Bind<&TowerHomeSelectDifficultyUI::Close>(this));
 }
 
-void TowerHomeSelectDifficultyUI::Open(bool is_only_self, int32_t archive_index) {
+void TowerHomeSelectDifficultyUI::Open(bool is_only_self, int32_t archive_index,
+                                       const Widget<Button>& opened_by) {
+    opened_by_ = opened_by;
     is_only_self_ = is_only_self;
     archive_index_ = archive_index;
     Object().SetActive(true);
@@ -102,6 +102,7 @@ void TowerHomeSelectDifficultyUI::Open(bool is_only_self, int32_t archive_index)
 void TowerHomeSelectDifficultyUI::Choose(int32_t difficulty) {
     if (is_only_self_) {
         Server::Send(C2S_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, {.int_value = difficulty});
+        LockUntilAnswer(opened_by_, {S2C_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM});
     } else {
         Server::Send(C2S_MESSAGE_TYPE::TOWER_CREATE_TEAM_ROOM,
                      {.archive_index = archive_index_, .difficulty = difficulty});
@@ -161,29 +162,25 @@ void TowerHomeUI::Open() {
     continueUI.SetActive(false);
     deleteUI.SetActive(false);
     is_opened_anew_ = true;
-    stays_behind_ = false;
     AskHowThingsStand();
 }
 
 void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     towerChallengeInfo_ = info;
     right_gob.SetActive(true);
-    ShowNumber(score_text, info.score);
+    score_text->SetValue(std::to_string(info.score));
     ShowCoins();
     ShowProgress();
     ShowWeek();
     time_txt->SetValue(SeasonDates());
     ShowAwardDot();
-    // The hall has promised him to go on.
-    const bool has_only_team_climb = Store().has_team_progress && !Store().has_single_progress;
-    const bool leads_to_team = std::exchange(is_opened_anew_, false) && has_only_team_climb;
-    if (leads_to_team) SetPage(1);
+    if (std::exchange(is_opened_anew_, false)) SetPage(0);
     // It stays open while a climb of two begins, and is seen again afterwards.
-    if ((leads_to_team && !stays_behind_) || archivedUI.Active()) OpenArchives();
+    if (archivedUI.Active()) OpenArchives();
 }
 
 void TowerHomeUI::ShowCoins() {
-    ShowNumber(coin_text, Store().coin);
+    coin_text->SetValue(std::to_string(Store().coin));
 }
 
 void TowerHomeUI::ShowAwardDot() {
@@ -213,20 +210,6 @@ void TowerHomeUI::ShowProgress() {
         engine::Area::Of(single_new_challenge_button->Object())
             ->SetSize({has_climb ? beside_the_other : alone, height});
     }
-
-    const std::vector<int32_t>& open = Store().unlock_difficultys;
-    if (std::find(open.begin(), open.end(), difficulty_) == open.end())
-        difficulty_ = open.empty() ? 0 : *std::max_element(open.begin(), open.end());
-    difficulties_.Show(difficulty_template, TowerConfigManager::Instance().GetDifficultList(),
-                       [this](TowerDifficultyItem& item, int32_t difficulty) {
-                           item.SetData(difficulty, Bind<&TowerHomeUI::ChooseDifficulty>(this));
-                           item.Mark(difficulty == difficulty_);
-                       });
-}
-
-void TowerHomeUI::ChooseDifficulty(int32_t difficulty) {
-    difficulty_ = difficulty;
-    ShowProgress();
 }
 
 void TowerHomeUI::ShowWeek() {
@@ -251,10 +234,7 @@ void TowerHomeUI::ContinueClimb() {
 // A new climb replaces the saved one, so the player is asked first: whether to continue that one, and then
 // whether to drop it.
 void TowerHomeUI::NewClimb() {
-    if (!Store().has_single_progress) {
-        Server::Send(C2S_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, {.int_value = difficulty_});
-        return LockUntilAnswer(single_new_challenge_button, {S2C_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM});
-    }
+    if (!Store().has_single_progress) return selectDifficultyUI->Open(true, 0, single_new_challenge_button);
     const StringData& texts = StringData::Instance();
     const engine::Callback<void()> ask_for_end([this] {
         const StringData& texts = StringData::Instance();

@@ -35,9 +35,7 @@ class TowerDifficultyItem : public TowerScreen {
     void OnShow() override;
 
     void SetData(int32_t difficulty, const engine::Callback<void(int32_t)>& chosen);
-    void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen); }
 
-    Widget<SceneObject> choose_gob;
     Widget<Text> name_text, score_text, desc_text;
     std::array<Widget<Picture>, 3> skulls;
     Widget<SceneObject> lock_gob;
@@ -50,14 +48,15 @@ class TowerDifficultyItem : public TowerScreen {
     engine::Callback<void(int32_t)> chosen_;
 };
 
-// The same choice in a window, for climbs that aren't started from the home's own list.
+// How hard a new climb is. The choice begins it.
 class TowerHomeSelectDifficultyUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // For a climb alone, or for one of two players that is saved under this index.
-    void Open(bool is_only_self, int32_t archive_index);
+    // For a climb alone, or for one of two players that is saved under this index. The button that has opened
+    // the window is locked until the climb is there.
+    void Open(bool is_only_self, int32_t archive_index, const Widget<Button>& opened_by = {});
     void Close() { Object().SetActive(false); }
 
     engine::Template<TowerDifficultyItem> difficulty_template;
@@ -67,6 +66,7 @@ class TowerHomeSelectDifficultyUI : public TowerScreen {
     void Choose(int32_t difficulty);
 
     RowPool<TowerDifficultyItem> items_;
+    Widget<Button> opened_by_;
     bool is_only_self_ = true;
     int32_t archive_index_ = 0;
 };
@@ -79,8 +79,6 @@ class TowerHomeUI : public TowerScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Something else is shown first, and no window of the home may open over it.
-    void StayBehind() { stays_behind_ = true; }
     void SetPage(int32_t page) { TabPages::On(this)->Select(page); }  // alone, or in a team
     void TakeSummary(const S2C_TowerChallengeInfo& info);
     void OpenArchives() { archivedUI->Open(towerChallengeInfo_.team_infos); }
@@ -92,7 +90,6 @@ class TowerHomeUI : public TowerScreen {
     Widget<Text> skill_text;  // explains the one that was touched
     Widget<Button> single_challenge_button, team_challenge_button;
     Widget<SceneObject> single_gob, team_gob;
-    engine::Template<TowerDifficultyItem> difficulty_template;
     Widget<TowerNextAwardUI> nextAwardUI;
     Widget<Text> single_challenge_times_text, team_challenge_times_text;
     Widget<Button> single_new_challenge_button, single_continue_challenge_button;
@@ -112,7 +109,6 @@ class TowerHomeUI : public TowerScreen {
     void ShowProgress();
     // The attempts that are left on a page, which counts from 0. Empty if there's no limit.
     std::string TimesLeft(int32_t page) const;
-    void ChooseDifficulty(int32_t difficulty);
     void ShowWeek();
     void ShowCoins();
     void ShowAwardDot();
@@ -125,10 +121,7 @@ class TowerHomeUI : public TowerScreen {
     void ForgetArchive(int32_t index);
 
     S2C_TowerChallengeInfo towerChallengeInfo_;
-    RowPool<TowerDifficultyItem> difficulties_;
-    int32_t difficulty_ = 0;       // of the next climb; 0 until the server has told what is open
     bool is_opened_anew_ = false;  // until the server has told how things stand
-    bool stays_behind_ = false;
 };
 
 }  // namespace game

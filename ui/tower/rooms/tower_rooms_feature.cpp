@@ -8,7 +8,6 @@
 #include "app/rooms/room_state.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/tower/tower_events.h"
-#include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
@@ -62,7 +61,6 @@ constexpr RoomRules tower_team_room{
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .invite = [](int32_t,
                  int32_t player) { Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player}); },
-    .invites_at_once = true,
     .has_company = true,
     .shows_pets = true,
     .needs_others = true,
@@ -139,19 +137,6 @@ void ContinueArchive(const S2C_TeamTowerInfo& climb) {
     Rooms::Forget();
     game->SetState(tower_team_room.entry, {team_climb, climb});
 }
-// Who comes into the game while the other one waits for him in their climb goes on there, as others do in
-// their rooms. The server has told of it with the login.
-void ReturnToClimb() {
-    if (PlayedTeam() == TowerDBManager::alone) return;
-    // The hall hears first that no battle goes on.
-    engine::MainThread::Post([] {
-        constexpr int32_t team_climb = 4;  // the tower's state opens with it
-        Game* game = Game::Instance();
-        if (!game || !game->IsState("GAME_STATE_MAIN") || Rooms::Current()) return;
-        UIUtils::ShowTip("TOWER_MATE_WAITS");
-        game->SetState(tower_battle_room.entry, {team_climb});
-    });
-}
 void LeaveTeamRoom() {
     if (IsInRoom(tower_team_room)) Rooms::Leave<tower_team_room>();
 }
@@ -174,7 +159,6 @@ constexpr const RoomRules* rooms[] = {&tower_team_room, &tower_battle_room};
 constexpr MessageHandler handlers[] = {
     On<answer::TOWER_CREATE_TEAM_ROOM, &Take<tower_team_room, S2C_TowerTeamRoomInfo>>(),
     On<answer::TOWER_JOIN_2P_ROOM, &Take<tower_battle_room, S2C_TowerTeam2PRoomInfo>>(),
-    On<answer::DO_NOT_NEED_RECONNCET_BATTLE, ReturnToClimb>(),
     On<answer::TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom>(),
     On<answer::TOWER_2P_QUIT_ROOM, LeaveBattleRoom>(),
     On<answer::TOWER_TEAM_KICK_PLAYER, BeKicked>(),

@@ -21,8 +21,8 @@
 namespace game {
 
 FIELDS(TowerRewardItem, icon, rewardHeroItem, hero_tips_button, name_text, desc_text, geted_gob, get_button);
-FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
-       In(lvup_gob, lvup_what_text, lvup_text), gain_text, reward_template, back_button);
+FIELDS(TowerBattleResultUI, topUI, buttomUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text,
+       add_exp_text, In(lvup_gob, lvup_what_text, lvup_text), gain_text, reward_template, back_button);
 FIELDS(TowerScoreItem, name_text, num_text, score_text);
 FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text),
        score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
@@ -146,6 +146,7 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     reward_index_ = -1;
     is_taken_ = rewards.rewards.empty();  // then there is nothing to wait for
     topUI->UpdateInfo();
+    buttomUI->UpdateInfo();
     const bool is_unhurt = rewards.deduct_hp < 1;
     blood_text->SetValue(is_unhurt ? "0" : Concat('-', rewards.deduct_hp));
     blood_text->SetColor(is_unhurt ? engine::look::note : engine::look::bad);
@@ -222,7 +223,7 @@ void TowerScoreItem::SetData(int32_t project, int32_t count) {
                                       ? FairTowerConfigManager::Instance().GetScoreInfoVO(project)
                                       : TowerConfigManager::Instance().GetScoreInfoVO(project);
     name_text->SetValue(StringData::Instance().GetString(Concat("TOWER_SCORE_PROJECT_0", project)));
-    num_text->SetValue(Concat("×", count));
+    num_text->SetValue(Concat(count));
     score_text->SetValue(Concat(FieldOf(row, &TowerScoreInfoVO::point) * count));
 }
 
@@ -246,8 +247,7 @@ void TowerBattleFinishUI::BattleResult(const S2C_TowerChallengeResult& shown) {
     const float factor = static_cast<float>(FieldOf(row, &TowerDifficultyInfoVO::score_coefficient)) / 100;
     // Rounded to one decimal, ties to even. A 0 behind the point is left out.
     const auto tenths = static_cast<int32_t>(std::nearbyint(factor * 10));
-    add_text->SetValue(tenths % 10 == 0 ? Concat("×", tenths / 10)
-                                        : Concat("×", tenths / 10, '.', tenths % 10));
+    add_text->SetValue(tenths % 10 == 0 ? Concat(tenths / 10) : Concat(tenths / 10, '.', tenths % 10));
     score_text->SetValue(Concat(result.score_addition));
     coin_text->SetValue(Concat(result.coin_addition));
     coin_icon->SetSprite({.name = "token"});

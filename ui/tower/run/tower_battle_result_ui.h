@@ -45,6 +45,7 @@ class TowerBattleResultUI : public TowerScreen {
     void BattleResult(const S2C_TowerBattleRewards& rewards);
 
     Widget<TowerTopUI> topUI;
+    Widget<TowerButtomUI> buttomUI;
     Widget<Text> hp_text, full_hp_text, blood_text;
     Widget<Text> exp_text, full_exp_text, add_exp_text;
     Widget<SceneObject> lvup_gob;

@@ -9,10 +9,8 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
-#include "ui/base/ui_utils.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/run/tower_map_ui.h"
-#include "ui/tower/run/tower_tips.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -29,11 +27,6 @@ namespace {
 
 std::string Words(std::string_view key) {
     return StringData::Instance().GetString(key);
-}
-
-// What has happened, and below it what the player has of it.
-std::string WithGain(const std::string& story, const std::string& gain) {
-    return engine::Concat(story, "\n<color=#f9c65a>", gain, "</color>");
 }
 
 }  // namespace
@@ -55,7 +48,6 @@ void TowerEventItem::SetData(const TowerChoice& choice) {
 }
 
 void TowerEventItem::Choose() {
-    if (!choice_.can_pay) return UIUtils::ShowTip("KEY_ERROR_1803");
     eventUI->Choose(*this);
 }
 
@@ -96,7 +88,7 @@ void TowerEventResultUI::Open(const std::string& title, const std::string& desc,
     desc_ = desc;
     // Finds where each visible character ends. A character can have several bytes, and a markup tag belongs
     // to the character behind it.
-    ends_.clear();
+    ends_.assign(1, 0);
     for (size_t at = 0; at < desc_.size();) {
         const size_t tag = desc_[at] == '<' ? desc_.find('>', at) : std::string::npos;
         at = tag == std::string::npos ? at + 1 : tag + 1;
@@ -126,8 +118,6 @@ void TowerEventResultUI::Continue() {
 
 void TowerEventUI::OnShow() {
     TowerScreen::OnShow();
-    Listen(EVENT_DEFINE::TOWER_ITEM_CHANGE_TIP, Bind<&TowerEventUI::Find>(this));
-    Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerEventUI::Find>(this));
     Listen(tower::select_option, Bind<&TowerEventUI::TakeOption>(this));
     Listen(tower::gamble, Bind<&TowerEventUI::TakeGamble>(this));
     Listen(tower::leave, Bind<&TowerEventUI::TakeLeave>(this));
@@ -223,7 +213,6 @@ void TowerEventUI::Choose(const TowerEventItem& item) {
 
 void TowerEventUI::Send(const TowerChoice& choice, const Widget<Button>& button) {
     current_event_id_ = choice.id;
-    found_.clear();
     if (choice.is_event) {
         Ask(button, tower::select_option, choice.id);
     } else if (choice.is_leave) {
@@ -235,20 +224,6 @@ void TowerEventUI::Send(const TowerChoice& choice, const Widget<Button>& button)
 
 // ---- what the server answers
 
-// Comes before the answer itself, as the store has heard it first.
-void TowerEventUI::Find(const TowerItemInfo& info) {
-    const TowerFind found(info);
-    if (!found.name.empty()) found_.push_back(found.name);
-}
-
-// Descriptions only say that there is a piece of equipment or a relic, not which one.
-std::string TowerEventUI::Gain(const std::string& desc) const {
-    std::string gain = desc;
-    for (const std::string& name : found_)
-        gain += engine::Concat('\n', StringData::Instance().GetString("TOWER_GETITEM_01", {name}));
-    return gain;
-}
-
 void TowerEventUI::TakeOption() {
     const TowerEventInfoVO* option = TowerConfigManager::Instance().GetEventInfoVO(current_event_id_);
     chooseUI.SetActive(false);
@@ -258,9 +233,7 @@ void TowerEventUI::TakeOption() {
         Climb().current_event.options_event.option_ids.empty()
             ? current_event_id_
             : Climb().current_event.options_event.option_ids.front());
-    // The description tells what the option has cost and brought.
-    resultUI->Open(Words(option->option_name),
-                   WithGain(Words(option->option_continue), Gain(Words(option->option_desc))),
+    resultUI->Open(Words(option->option_name), Words(option->option_continue),
                    (first ? first : option)->background);
 }
 
@@ -277,17 +250,12 @@ void TowerEventUI::TakeGamble(const S2C_GambleResult& result) {
     enum State { fail = 1, success = 2 };
     chooseUI.SetActive(false);
     gambleEvent_.current_index = result.current_index;
-    if (result.state == fail) {
-        UIUtils::ShowTip("TOWER_GAMBLE_LOST");
-        return UpateGambleList();
-    }
+    if (result.state == fail) return UpateGambleList();
     const TowerGambleInfoVO* game = TowerConfigManager::Instance().GetGambleInfoVO(gambleEvent_.gamble_id);
     resultUI->SetContinueCallBack(result.state == success ? Bind<&TowerEventUI::RecruitOrLeave>(this)
                                                           : Bind<&TowerEventUI::DoLeave>(this));
     if (!game) return;
-    const char* end = result.state == success ? "TOWER_GAMBLE_WON" : "TOWER_GAMBLE_LOST";
-    resultUI->Open(Words(game->option_name), WithGain(Words(game->option_continue), Gain(Words(end))),
-                   game->background);
+    resultUI->Open(Words(game->option_name), Words(game->option_continue), game->background);
 }
 
 void TowerEventUI::TakeLeave() {

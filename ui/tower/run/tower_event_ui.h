@@ -118,8 +118,6 @@ class TowerEventUI : public TowerScreen {
   private:
     void ShowHeader(const std::string& name, const std::string& desc, const std::string& picture);
     void ShowAll();
-    void Find(const TowerItemInfo& info);
-    std::string Gain(const std::string& desc) const;
     void TakeOption();
     void TakeGamble(const S2C_GambleResult& result);
     void TakeLeave();
@@ -132,8 +130,7 @@ class TowerEventUI : public TowerScreen {
 
     RowPool<TowerEventItem> items_;
     S2C_TowerGambleEvent gambleEvent_;
-    int32_t current_event_id_ = 0;    // of the last choice
-    std::vector<std::string> found_;  // what it has brought, besides money
+    int32_t current_event_id_ = 0;  // of the last choice
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "base/string_data.h"
-#include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
@@ -19,8 +18,8 @@ namespace game {
 
 FIELDS(TowerMapNodeSkillItem, icon, desc_text);
 FIELDS(TowerNodeLegendItem, icon, name_text, desc_text);
-FIELDS(TowerMapNodeDetailUI, icon, name_text, gain_text, desc_text, In(skill_parent, skill_template),
-       into_button, close_button, mapUI);
+FIELDS(TowerMapNodeDetailUI, icon, name_text, desc_text, In(skill_parent, skill_template), into_button,
+       close_button, mapUI);
 FIELDS(TowerMapUI, In(scrollView, floor_template), floor_text, topUI, buttomUI, close_button,
        Hidden(pre_teammate_item), Hidden(next_teammate_item), In(hint_gob, legend), nodeDetailUI, warHeroUI,
        shopUI, eventUI, recruitHeroUI, collectRewardUI, chapterChangeUI);
@@ -72,30 +71,17 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     if (row) ShowSign(icon, row->icon);
     name_text->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     desc_text->SetValue(row ? texts.GetString(row->desc) : "");
-    gain_text->SetValue(mapUI->IsTop(node) ? texts.GetString("TOWER_TOP_GAIN") : row ? GainOf(*type) : "");
 
     const bool is_changed =
         choose_type_ == TowerLevelType::battle_normal || choose_type_ == TowerLevelType::battle_hard;
     const TowerRotateBuffVO* week =
         is_changed && !Store().is_activity ? table.GetRotateBuffVO(Store().rotate_buff_id) : nullptr;
     std::vector<std::pair<std::string, std::string>> skills;
-    if (const BattleEnemyInfoVO* foes = FoesOn(node)) {
-        const EnemyPrefabVO* leader = EnemyConfigManager::Instance().GetEnemyPrefabVO(foes->prefab);
-        skills.emplace_back(FieldOf(leader, &EnemyPrefabVO::enemy_icon), foes->skill_desc);
-    }
     for (size_t i = 0; week && i < std::min(week->icon.size(), week->desc.size()); ++i)
         skills.emplace_back(week->icon[i], week->desc[i]);
     skill_items_.Show(skill_template, skills, [](TowerMapNodeSkillItem& item, const auto& skill) {
         item.SetData(skill.first, skill.second);
     });
-}
-
-// The enemies on a node. Activities have other tables, which don't list them, and so may teams.
-const BattleEnemyInfoVO* TowerMapNodeDetailUI::FoesOn(int32_t node) const {
-    const TowerConfigManager& table = TowerConfigManager::Instance();
-    if (Store().is_activity || (Climb().is_team && table.HasTeamWays())) return nullptr;
-    return EnemyConfigManager::Instance().GetEnemyInfoVO(table.GetBattleOf(
-        Climb().difficulty, mapUI->ShownChapter(), node, static_cast<int32_t>(choose_type_)));
 }
 
 void TowerMapNodeDetailUI::Close() {
@@ -125,11 +111,7 @@ void TowerMapUI::OnShow() {
     Listen(close_button, Bind<&TowerMapUI::Leave>(this));
     Listen(tower::choose_path, Bind<&TowerMapUI::TakePath>(this));
     Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerCollectRewardUI::Open>(&*collectRewardUI));
-    Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, engine::Callback<void()>([this] {
-               ShowTeammate();
-               const bool has_ended = Store().teammateInfo == S2C_TowerTeammateProgressSync();
-               if (Climb().is_team && has_ended) UIUtils::ShowTip("TOWER_MATE_HAS_ENDED");
-           }));
+    Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, Bind<&TowerMapUI::ShowTeammate>(this));
     // After a refusal the list of heroes opens again: it was closed when the request was sent, and without it
     // the climb couldn't go on.
     using namespace S2C_MESSAGE_TYPE;
@@ -189,7 +171,7 @@ void TowerMapUI::InitMapNode(int32_t chapter) {
     floor_text->SetValue(Store().is_activity ? name
                                              : engine::Concat(texts.GetString(engine::Concat(
                                                                   "TOWER_LEVEL_0", Climb().difficulty)),
-                                                              " - ", name));
+                                                              "-", name));
 
     std::map<int32_t, std::vector<NodeInfo>> by_floor;
     for (const TowerNextStepPathVO* row : PathsIn(chapter)) {
@@ -221,11 +203,6 @@ Widget<TowerMapNodeItem> TowerMapUI::GetMapNodeItem(int32_t id) const {
         if (const Widget<TowerMapNodeItem> node = floors_[i]->GetNodeItem(id)) return node;
     }
     return {};
-}
-
-bool TowerMapUI::IsTop(int32_t node) const {
-    const Widget<TowerMapNodeItem> item = GetMapNodeItem(node);
-    return item && item->Info().next_ids.empty() && PathsIn(shown_chapter_ + 1).empty();
 }
 
 // ---- what the player does

@@ -13,11 +13,10 @@
 
 namespace game {
 
-struct BattleEnemyInfoVO;
 struct TowerNextStepPathVO;
 class TowerWarHeroUI;
 
-// A line in the details of a battle: an enemy's skill, or an effect of the week.
+// A line in the details of a battle: an effect of the week.
 class TowerMapNodeSkillItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -47,14 +46,13 @@ class TowerMapNodeDetailUI : public TowerScreen {
     void Close();
 
     Widget<Picture> icon;
-    Widget<Text> name_text, gain_text, desc_text;
+    Widget<Text> name_text, desc_text;
     Widget<SceneObject> skill_parent;
     engine::Template<TowerMapNodeSkillItem> skill_template;
     Widget<Button> into_button, close_button;
     Widget<TowerMapUI> mapUI;
 
   private:
-    const BattleEnemyInfoVO* FoesOn(int32_t node) const;
     void IntoClick();
     void Go();
 
@@ -87,7 +85,6 @@ class TowerMapUI : public TowerScreen {
     int32_t GetChooseId() const { return choose_id_; }
     void ForgetChosen();
     Widget<TowerMapNodeItem> GetMapNodeItem(int32_t id) const;
-    bool IsTop(int32_t node) const;  // whoever wins there has climbed the whole tower
     int32_t ShownChapter() const { return shown_chapter_; }
     int32_t ShownLevel() const { return shown_level_; }  // floors of it that were climbed
 

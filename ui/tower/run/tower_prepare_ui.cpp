@@ -86,7 +86,7 @@ std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
             TowerRecruitHeroUI::MayJoin(id))
             heroes.push_back(id);
     }
-    return SortTowerHeroes(std::move(heroes));
+    return heroes;
 }
 
 void TowerReplaceHeroUI::Open(int32_t hero) {

@@ -93,8 +93,6 @@ void TowerItemChangeUI::DoMoveing() {
     // In the order of TowerResourceType.
     static constexpr const char* icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
     const TowerItemInfo info = items_.front();
-    const bool is_level =
-        info.type == TowerItemType::resource && info.id == static_cast<int32_t>(TowerResourceType::exp);
     items_.pop_front();
     is_move_ = true;
 
@@ -105,11 +103,7 @@ void TowerItemChangeUI::DoMoveing() {
         icon->SetSprite({.name = place < std::size(icons) ? icons[place] : ""});
         icon->SetTint(engine::look::gold);
         desc_text->SetValue(info.count >= 1 ? Concat('+', info.count) : Concat(info.count));
-        desc_text->SetColor(info.count >= 1 ? engine::look::good : engine::look::bad);
-        if (is_level) {
-            const TowerLevelUp gained(Climb().level - info.count);
-            desc_text->SetValue(Concat(gained.what, ' ', gained.population));
-        }
+        desc_text->SetColor(info.count >= 1 ? engine::Hex(0x00ff00) : engine::Hex(0xff0000));
     } else if (const TowerFind found(info); !found.name.empty()) {
         ShowSign(icon, found.icon);
         desc_text->SetValue(StringData::Instance().GetString("TOWER_GETITEM_01", {found.name}));
@@ -118,7 +112,7 @@ void TowerItemChangeUI::DoMoveing() {
     show_gob.SetActive(true);
     engine::Area& area = *engine::Area::Of(*show_gob);
     area.SetSize({std::max(usual_width, desc_text->PreferredWidth() + around_text), area.Size().y});
-    CallLater(is_level ? 2.5f : 0.9f, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
+    CallLater(0.9f, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
 }
 
 void TowerItemChangeUI::CompleteDoRoll() {

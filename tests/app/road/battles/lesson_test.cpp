@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/battles/local_battles.h"
 #include "app/trials/auto_fighter.h"
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
@@ -23,13 +24,9 @@ class LessonRoadTest : public BattleRoadTest {
         });
         return words;
     }
-    bool StartFirstBattle() {
-        StartBattle({"single_prologue", 1});
-        return Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); });
-    }
 };
 
-// The same words stand on the server in the end.
+// Before he has seen the hall. The same words stand on the server in the end.
 TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks) {
     int steps = 0;
     const Callback<void(tolvi::In<TutorialStepVO>)> cut = [&](tolvi::In<TutorialStepVO>) {
@@ -39,8 +36,7 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
     EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Listen(cut);
     Start();
     ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    ASSERT_TRUE(StartFirstBattle());
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); })) << "it begins by itself";
     int frame = 0;
     EXPECT_TRUE(Await(
         [&] {
@@ -58,8 +54,14 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
         Meddle();
         return Words().size() > first_battle && Words()[first_battle] == 1;
     }));
-    TutorialBattleManager::Instance().Init(1);
-    EXPECT_FALSE(TutorialBattleManager::Instance().IsHasTutorial());
+    EXPECT_TRUE(Settle()) << "the hall is whole, and leads to no other battle";
+}
+
+TEST_F(LessonRoadTest, WhoseFirstBattleCannotBeginComesIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    NextBattle();  // its answer is lost
+    EXPECT_TRUE(Settle());
 }
 
 }  // namespace

@@ -34,8 +34,10 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     const struct {
         const char* mode;
         const char* state;
-        int64_t silver;  // at least: bosses pay by damage
-    } modes[] = {{"story", "GAME_STATE_STORY_PREPAER", 200}, {"pve", "GAME_STATE_WORLD_BOSS_PREPAER", 300}};
+        int64_t silver;       // at least: bosses pay by damage
+        bool tells_with_end;  // and not before, on the field
+    } modes[] = {{"story", "GAME_STATE_STORY_PREPAER", 200, false},
+                 {"pve", "GAME_STATE_WORLD_BOSS_PREPAER", 300, true}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& mode : modes) {
@@ -43,7 +45,9 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         ASSERT_TRUE(Settle());
         int64_t silver = Silver();
         ASSERT_TRUE(Fight(mode.mode));
-        ASSERT_TRUE(ComeBack(mode.state));
+        bool is_told = false;
+        ASSERT_TRUE(ComeBack(mode.state, [&] { is_told |= HallScreens::Held<ResourcesTipUI>().Active(); }));
+        EXPECT_EQ(is_told, mode.tells_with_end);
         EXPECT_TRUE(Await([&] { return Silver() >= silver + mode.silver; })) << Silver() - silver;
         silver = Silver();
 

@@ -217,8 +217,8 @@ TEST_F(TowerOfTwo, WhoIsCalledToHerOwnGuardGoesOnAsWell) {
     EXPECT_FALSE(won.rewards.empty());
 }
 
-// His client has ended in the tower, and knows nothing of it any more.
-TEST_F(TowerOfTwo, WhoComesBackIsToldWhereHeIsAwaited) {
+// His client has ended in the battle, and knows nothing of it any more.
+TEST_F(TowerOfTwo, WhoComesBackIsToldWhoseBattleHeFights) {
     BeginClimb();
     const auto is_told = [&] {
         ben.Reconnect();
@@ -227,14 +227,7 @@ TEST_F(TowerOfTwo, WhoComesBackIsToldWhereHeIsAwaited) {
         ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
         return std::ranges::count(ben.Listen(), answer::TOWER_TEAM_CONTINUE_ARCHIVE.id) == 1;
     };
-    EXPECT_TRUE(is_told());
-    anna.Part();
-    Pass(std::chrono::seconds(6));
-    EXPECT_FALSE(is_told()) << "she isn't there";
-    anna.Reconnect();
-    anna.AskById(ask::PING);
-    EXPECT_TRUE(is_told());
-
+    EXPECT_FALSE(is_told()) << "he begins in the hall";
     MeetTheGuard(anna);
     const int32_t place = MeetTheGuard(ben);
     ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});

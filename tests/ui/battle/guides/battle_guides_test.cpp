@@ -78,47 +78,29 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     GoOn();
     EXPECT_THAT(shown, ElementsAre(2));
     EXPECT_EQ(count(), before + 1);
-    BattleHud::Current()->OpenLeftPanel(*BattleHud::Current()->fetter_ui);
+    EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(false);
     GoOn();
-    EXPECT_FALSE(marks.Visible()) << "they would lie over the panel";
+    EXPECT_FALSE(marks.Visible()) << "he places a hero";
 }
 
-// Battles of modes that have no page in the hall, which could tell what they are about.
 struct SomebodyNew {
     SomebodyNew() { TutorialDBManager::is_on = true; }
     ~SomebodyNew() { TutorialDBManager::is_on = false; }
 };
-struct FirstOfItsKindTest : SomebodyNew, HudTest, testing::WithParamInterface<const char*> {
-    FirstOfItsKindTest() : HudTest(OfLevelOne(GetParam()), 0) {}
-    static RecordedBattle OfLevelOne(const char* name) {
+struct FirstDuelTest : SomebodyNew, HudTest {
+    FirstDuelTest() : HudTest(Idle("pvp_won"), 0) {}
+    static RecordedBattle Idle(const char* name) {
         RecordedBattle battle = Recorded(name);
         battle.commands.clear();
         return battle;
     }
 };
-TEST_P(FirstOfItsKindTest, SaysWhatItIsAbout) {
+TEST_F(FirstDuelTest, SaysWhatItIsAbout) {
     const SceneObject& marks =
         *BattleHud::Current()->Object().FindBelow("GuideUI", true)->Get<GuideUI>()->rootobj;
     const auto count = [&] { return std::ranges::count_if(marks.Children(), &SceneObject::Visible); };
     for (int second = 0; second < 60 && count() == 0; ++second) GoOn(30);
     EXPECT_EQ(count(), 1);
-}
-INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
-                         testing::Values("pvp_won", "abyss_won", "mgve_won", "bsyz_won"));
-
-// Where one defends a base alone, waves aren't announced.
-struct FirstStoryTest : SomebodyNew, HudTest {
-    FirstStoryTest() : HudTest(Recorded("story_won"), 0) {
-        UserDBManager::Instance().is_init_main_ui_control = true;  // he comes from the hall
-    }
-    ~FirstStoryTest() override { UserDBManager::Instance().is_init_main_ui_control = false; }
-};
-TEST_F(FirstStoryTest, SaysThatHeroesMayMove) {
-    std::string told;
-    Hear(EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS,
-         Callback<void(std::string)>([&](const std::string& text) { told = text; }));
-    for (int second = 0; second < 60 && told.empty(); ++second) GoOn(30);
-    EXPECT_EQ(told, tolvi::StringData::Instance().GetString("GUIDE_MOVE"));
 }
 
 // Bits are kept in two words.
@@ -172,11 +154,7 @@ TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     for (int second = 0; second < 120 && !challenges->soul_challenge->challenge_gob.Active(); ++second)
         GoOn(30);
     EVENT_DEFINE::GUIDE_SET_TASK.Raise("settask_call");
-    for (const bool is_offered : {false, true}) {
-        challenges.SetActive(is_offered);
-        GoOn();
-        EXPECT_EQ(task->task_gob.Active(), is_offered) << "the last waves have none";
-    }
+    EXPECT_TRUE(task->task_gob.Active());
     Press(task->close_button);
     EXPECT_FALSE(task->task_gob.Active());
 
@@ -184,13 +162,13 @@ TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     auto& player =
         dynamic_cast<SingleProloguePlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
     player.hero_backpack.Set(0, PlayerInGameVO::empty_place);
-    EVENT_DEFINE::GUIDE_ADD_TASK_HERO.Raise("addtaskhero_archer");
+    EVENT_DEFINE::GUIDE_ADD_TASK_HERO.Raise("addtaskhero_fighter");
     GoOn();
     ASSERT_TRUE(offers.HasOffers());
     Press("buy");
     GoOn();
     EXPECT_FALSE(offers.HasOffers());
-    EXPECT_THAT(Bench(), testing::Contains(603600));
+    EXPECT_THAT(Bench(), testing::Contains(603500));
 }
 
 }  // namespace

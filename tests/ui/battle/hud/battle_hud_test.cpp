@@ -35,7 +35,6 @@
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/perks/hykes_chosed_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
-#include "ui/battle/prologue/first_sight_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
@@ -325,42 +324,15 @@ TEST_F(BattleHudTest, IsLeftThroughTheSettings) {
     Hear(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
          engine::Callback<void(const C2S_SendGVEBattleResult&)>(
              [&](const C2S_SendGVEBattleResult& result) { is_lost = !result.is_win; }));
-    BattleHud::Current()->settingUI->Open(1);
-    EXPECT_TRUE(settings.btn_quit_game->Interactable()) << "nobody else waits for him";
-    BattleHud::Current()->settingUI->Close();
-    Press(BattleHud::Current()->setting_button);
+    for (const int32_t wave : {5, 6}) {
+        BattleHud::Current()->settingUI->Open(wave);
+        EXPECT_EQ(settings.btn_quit_game->Interactable(), wave == 6);
+    }
     Press(settings.btn_quit_game);
     EXPECT_FALSE(is_lost);
     Press(settings.quitGameUI->btn_confirm);
     GoOn();
     EXPECT_TRUE(is_lost);
-}
-
-TEST_F(BattleHudTest, TellsOnceWhatNewThingsAreFor) {
-    BattleUserDBManager::Instance().userDB.battle_level = 2;
-    FirstSightUI& view = *BattleHud::Current()->Object().GetBelow<FirstSightUI>(true);
-    view.Object().SetActive(false);
-    view.Object().SetActive(true);
-    for (int frame = 0; frame < 30 && !view.note_gob.Active(); ++frame) runtime.Frame(1.0 / 30);
-    ASSERT_TRUE(view.note_gob.Active());
-    std::vector<std::string> told = {view.note_text->Value()};
-    BattleHud::Current()->equipment_big_bp_ui->Open();
-    GoOn();
-    EXPECT_FALSE(view.note_gob.Active()) << "it would lie over the backpack";
-    Strike(engine::Key::Escape);
-    for (int frame = 0; frame < 40 * 30; ++frame) {
-        runtime.Frame(1.0 / 30);
-        const std::string text = view.note_gob.Active() ? view.note_text->Value() : "";
-        if (!text.empty() && (told.empty() || told.back() != text)) told.push_back(text);
-    }
-    EXPECT_THAT(told, testing::UnorderedElementsAreArray([] {
-                    std::vector<std::string> texts;
-                    for (const char* key : {"FIRST_SOULS", "FIRST_SOUL_INCOME", "FIRST_SHOP", "FIRST_WISHES",
-                                            "FIRST_CHALLENGES"})
-                        texts.push_back(tolvi::StringData::Instance().GetString(key));
-                    return texts;
-                }()))
-        << "no perk is on offer";
 }
 
 TEST_F(BattleHudTest, KeysDoWhatATouchCouldDoNow) {

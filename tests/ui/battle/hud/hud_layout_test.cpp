@@ -90,7 +90,8 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
 INSTANTIATE_TEST_SUITE_P(Modes, HudLayoutTest,
                          testing::Values("single_prologue", "workshop", "tower_busy", "stone_won", "pve_won",
                                          "story_won", "gve_won", "mgve_won", "endless_won", "pvp_won",
-                                         "angels_won", "bsyz_won", "jskp_won"),
+                                         "angels_won", "bsyz_won", "jskp_won", "raid_1_1_won", "raid_1_2_won",
+                                         "raid_2_1_won", "raid_3_1_won", "raid_4_2_won"),
                          [](const auto& mode) { return std::string(mode.param); });
 
 }  // namespace

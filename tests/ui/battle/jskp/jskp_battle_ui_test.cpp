@@ -5,8 +5,6 @@
 #include "battle/modes/jskp/jskp_waves.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
-#include "ui/battle/notices/common_ani_tips_ui.h"
-#include "ui/battle/notices/notice_events.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -37,22 +35,23 @@ TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
         const auto* card = RowIn<JSKPEnemyBackPackItem>(Hud().Object());
         ASSERT_TRUE(card);
         const engine::Vec2 gate = engine::Camera::Main()->ToScreen(*GateOfLane(0)).XY();
-        Drag(PixelOf(*card->parent), gate - engine::Vec2{120, 0});
+        Drag(PixelOf(*card->parent), gate);
         GoOn(2);
     }
     EXPECT_EQ(waiting(), 1u);
     EXPECT_EQ(doors(), waiting());
 }
 
-TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBetweenTwoWays) {
+TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBesideTheGates) {
     const size_t cards = RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size();
     PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(1000);
     const auto drop = [this](engine::Vec3 place) {
         const auto* card = RowIn<JSKPEnemyBackPackItem>(Hud().Object());
-        Drag(PixelOf(*card->parent), engine::Camera::Main()->ToScreen(place).XY() - engine::Vec2{120, 0});
+        Drag(PixelOf(*card->parent), engine::Camera::Main()->ToScreen(place).XY());
         GoOn(2);
     };
     drop((*GateOfLane(0) + *GateOfLane(1)) / 2);
+    drop(*GateOfLane(1) - engine::Vec3(6, 0, 0));  // on the way from it
     EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards);
     drop(*GateOfLane(1));
     EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards - 1);
@@ -104,15 +103,6 @@ TEST_F(JskpHudTest, NoWavePromisesPerks) {
         EXPECT_NE(wave->icon->CurrentSprite().name, "stars-stack");
 }
 
-// The waves are monsters of the player's own.
-TEST_F(JskpHudTest, NoWaveIsAnnouncedAsEnemies) {
-    std::string news;
-    Hear(EVENT_DEFINE::BATTLE_TIPS, engine::Callback<void(const BattleTipsInfo&)>(
-                                        [&](const BattleTipsInfo& tip) { news = tip.tips_text; }));
-    for (int second = 0; second < 60 && news.empty(); ++second) GoOn(30);
-    EXPECT_EQ(news, "又一波怪物来助阵了");
-}
-
 TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
     Press(Hud().btn_open_monster_manual);
     GoOn();
@@ -133,19 +123,6 @@ TEST_F(JskpHudTest, TheRulesCanBeReadDuringTheBattle) {
     BattleHud::Leave();
     runtime.Frame();
     EXPECT_FALSE(rules().Active()) << "over the result";
-}
-
-// A few frames before their morale is low.
-struct JskpLostTest : HudTest {
-    JskpLostTest() : HudTest(Recorded("jskp_lost"), 8080) {}
-};
-
-TEST_F(JskpLostTest, WhoseMonstersLoseHeartLearnsWhatItMeans) {
-    const CommonAniTipsUI& notice = *BattleHud::Current()->commonAniTipsUI;
-    EXPECT_FALSE(notice.tips_animation.Active());
-    GoOn(30);
-    EXPECT_TRUE(notice.tips_animation.Active());
-    EXPECT_EQ(notice.txt_desc->Value(), "士气低落！守城英雄伤害提高 15%");
 }
 
 }  // namespace

@@ -332,7 +332,7 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
 
 // Somebody waits on the bench, whom the line-up wants on a pad that is free.
 struct PlannedPadTest : HudTest {
-    PlannedPadTest() : HudTest(Recorded(), 900) {}
+    PlannedPadTest() : HudTest(Recorded("gve_won"), 900) {}
 };
 
 TEST_F(PlannedPadTest, LightsLeadThereWhileTheCardIsHeld) {

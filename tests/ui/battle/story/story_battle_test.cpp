@@ -39,8 +39,6 @@ TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
     GoOn();
     EXPECT_EQ(HeroOn(2), -1);
     EXPECT_TRUE(hud.smallmapUI.Active());
-    Drag(PixelOf(0), PixelOf(*hud.storyHerosBasicListAdapter->bench_gob));
-    EXPECT_EQ(HeroOn(0), -1) << "pulled onto the bench";
 }
 
 TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
@@ -64,9 +62,6 @@ TEST_F(StoryBattleTest, TellsWhoHasDoneMostAndWhichBondsThereAre) {
     Press(tips.btn_fetter);
     GoOn();
     EXPECT_FALSE(RowIn<DamageRow>(tips.Object()));
-    EXPECT_TRUE(tips.card_gob.Active());
-    Press(tips.btn_fetter);
-    EXPECT_FALSE(tips.card_gob.Active()) << "put away";
 }
 
 TEST_F(StoryBattleTest, OneOfTheMapsIsThere) {
