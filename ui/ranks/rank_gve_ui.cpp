@@ -114,16 +114,18 @@ void RankGveUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
 
 RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank, bool is_overall) {
     const RunFacts facts(run, GameMode::gve);
-    return {
-        .rank = rank,
-        .player = CardOf(run),
-        .facts = RunFacts::Join({is_overall && run.wave_index > 0 ? facts.level : "", facts.server,
-                                 is_overall || facts.is_won ? "" : facts.damage, facts.date, facts.hurry}),
-        .score = run.wave_index == 0 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1170")
-                 : is_overall        ? facts.Outcome()
-                                     : facts.Result(),
-        .team = TeamOf(run),
-        .is_run = true};
+    return {.rank = rank,
+            .player = CardOf(run),
+            .facts = RunFacts::Join({facts.server,
+                                     is_overall     ? (run.wave_index > 0 ? facts.level : "")
+                                     : facts.is_won ? ""
+                                                    : facts.damage,
+                                     facts.date, facts.hurry}),
+            .score = run.wave_index == 0 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1170")
+                     : is_overall        ? facts.Outcome()
+                                         : facts.Result(),
+            .team = TeamOf(run),
+            .is_run = true};
 }
 
 }  // namespace game
