@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <atomic>
 #include <gmock/gmock.h>
 
 #include "app/assets/asset_bundles.h"
@@ -137,14 +138,16 @@ TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
                           "hero\t600100\tknight.png\t20\t10\t200\t2\t\t\n");
     const PackedArt art = PackArt(folder.Path(), folder / "package");
     WriteFiles(art.files, folder / "art");
+    std::atomic<bool> has_heads = false;
     LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
     HostSettings::Set(with_art.Hosts());
-    // The start doesn't wait for them, and nobody is asked about one that can't be had.
+    // The start doesn't wait for them, and nobody is asked about one that can't be had: it comes with the
+    // next.
     const auto heads = std::find_if(art.files.begin(), art.files.end(),
                                     [](const auto& file) { return file.first.starts_with("art_heads_"); });
     with_art.Http().ServeWith(engine::Concat("/", bundle.substr(0, bundle.rfind('/') + 1), heads->first),
-                              [heads, tries = 0](const auto&) mutable -> test::HttpServer::Reply {
-                                  if (++tries <= 4) return {.status = 500};
+                              [heads, &has_heads](const auto&) -> test::HttpServer::Reply {
+                                  if (!has_heads) return {.status = 500};
                                   return {.body = std::string(engine::AsText(heads->second))};
                               });
     const auto wait_for = [&](const char* address) {
@@ -156,6 +159,7 @@ TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
     Start();
     wait_for("hero/600100/portrait");
     Game::Instance()->Object().DestroyNow();
+    has_heads = true;
     Start();
     wait_for("hero/600100/icon");
     EXPECT_EQ(errors, 0);

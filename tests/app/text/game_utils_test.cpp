@@ -1,6 +1,7 @@
 #include "app/text/game_utils.h"
 
 #include <cstdlib>
+#include <gmock/gmock.h>
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
 #include "app/stores/people/guild.h"
@@ -164,18 +165,24 @@ TEST_F(GameUtilsTest, HoursAndDays) {
     EXPECT_EQ(GameUtils::GetChatErrorStr(9), "SYSTEM_TIPS_295");
 }
 
+// By the clock of the device.
 TEST_F(GameUtilsTest, ChatTimes) {
-    const int64_t noon = At(2026, 9, 18, 12);
-    now = noon * 1000;  // whatever the device's clock says
-    const std::tm today = GameUtils::GetDateTime(noon);
     constexpr int64_t day = 86'400;
-    EXPECT_EQ(GameUtils::GetChatTimeDesc(noon, 0), "12:00");
-    EXPECT_EQ(GameUtils::GetChatTimeDesc(noon, noon - 299), "");
-    EXPECT_EQ(GameUtils::GetChatTimeDesc(noon - day, 0), "昨天 12:00");
-    EXPECT_EQ(GameUtils::GetChatTimeDesc(noon - day, noon - day - 60), "");
+    std::tm today = GameUtils::GetDateTime(GameUtils::GetCurrentSecond());
+    std::vector<std::string> told;
+    for (int last = -1; last != today.tm_mday;) {  // again if midnight passes meanwhile
+        last = today.tm_mday;
+        const int64_t noon = At(today.tm_year + 1900, today.tm_mon + 1, today.tm_mday, 12);
+        told = {GameUtils::GetChatTimeDesc(noon, 0), GameUtils::GetChatTimeDesc(noon, noon - 299),
+                GameUtils::GetChatTimeDesc(noon - day, 0),
+                GameUtils::GetChatTimeDesc(noon - day, noon - day - 60),
+                GameUtils::GetChatTimeDesc(noon - 3 * day, 0)};
+        today = GameUtils::GetDateTime(GameUtils::GetCurrentSecond());
+    }
     const int32_t week_day = (today.tm_wday + 4) % 7;  // three days ago; Sunday is 0
-    EXPECT_EQ(GameUtils::GetChatTimeDesc(noon - 3 * day, 0),
-              GameUtils::GetWeekDayName(week_day == 0 ? 7 : week_day) + " 12:00");
+    EXPECT_THAT(told,
+                testing::ElementsAre("12:00", "", "昨天 12:00", "",
+                                     GameUtils::GetWeekDayName(week_day == 0 ? 7 : week_day) + " 12:00"));
     EXPECT_EQ(GameUtils::GetChatTimeDesc(At(2024, 12, 31, 8, 5), 0), "2024年12月31日 08:05");
 }
 
