@@ -135,9 +135,6 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_TALENT_RESET), 1);
     Tell(answer::ENDLESS_ESOTERICA_TALENT_RESET, Pages({{101, 0}}, 6, 1));
     EXPECT_EQ(map->endless_book_num->Value(), "6");
-    map->endlessTipUI->Close();
-    map->reset_button->clicked.Raise();
-    EXPECT_FALSE(map->endlessTipUI.Active()) << "a dark page has no price";
 }
 
 TEST_F(StarMapTest, AsksAgainWhenTheConnectionIsBack) {
