@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <chrono>
 #include <limits>
-#include <set>
+#include <map>
 #include <span>
 #include <vector>
 
@@ -74,6 +74,16 @@ std::vector<int32_t> AskingOf(const Asked& asked) {
 Said TellOfAsking(const Asked& asked, int32_t player) {
     return Say(answer::BE_APPLYED_FRIEND, Shown<S2C_NewFriendApply>(PageOf(asked, player)));
 }
+// When players were told who asks them, while they were there.
+struct Announced {
+    std::map<int32_t, std::map<int32_t, GameService::Clock::time_point>> to;
+};
+void Announce(const Asked& asked, int32_t id) {
+    auto& times = asked.service.Remember<Announced>().to[asked.player];
+    times.erase(id);
+    if (asked.service.IsOnline(asked.player)) times[id] = asked.service.Now();
+    asked.service.Tell(asked.player, TellOfAsking(asked, id));
+}
 Messages ListAsking(const Asked& asked, const C2S_IntHolder& wanted) {
     constexpr size_t rows = 20;  // of a page
     const std::vector<int32_t> asking = AskingOf(asked);
@@ -137,7 +147,7 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
         if (other.asking.size() >= most) other.asking.erase(other.asking.begin());
         other.asking.push_back(asked.player);
     });
-    if (is_new) asked.service.Tell(id, TellOfAsking(asked.service.For(id), asked.player));
+    if (is_new) Announce(asked.service.For(id), asked.player);
     return messages;
 }
 
@@ -221,30 +231,31 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 
-// Players who were told that sample players ask for friendship.
-struct HaveHeard {
-    std::set<int32_t> players;
-};
-
-// Asks players who reach the level while they play. Requests of real players aren't repeated here: they were
-// sent at once, and would come back to somebody who is just answering.
+// Asks players who reach the level while they play. Requests of real players were sent at once.
 void AskWhoGrows(const Asked& asked) {
-    std::set<int32_t>& heard = asked.service.Remember<HaveHeard>().players;
-    if (heard.contains(asked.player)) return;
     for (const int32_t sample : SamplesAsking(asked)) {
-        heard.insert(asked.player);
-        asked.service.Tell(asked.player, TellOfAsking(asked, sample));
+        if (!asked.service.Remember<Announced>().to[asked.player].contains(sample)) Announce(asked, sample);
     }
 }
 
-// All who wait for an answer, so that the client marks them.
-Messages AskForFriendship(const Asked& asked) {
+// What a player may not have heard, as his connection was cut. Any other request he may have closed.
+Messages AskAgain(const Asked& asked) {
+    constexpr std::chrono::minutes surely_noticed(1);  // until then, a cut is known to both sides
+    const GameService::Clock::time_point now = asked.service.Now();
+    auto& times = asked.service.Remember<Announced>().to[asked.player];
     Messages messages;
     for (const int32_t id : AskingOf(asked)) {
-        if (IsSample(id)) asked.service.Remember<HaveHeard>().players.insert(asked.player);
+        const auto told = times.find(id);
+        if (told != times.end() && now - told->second >= surely_noticed) continue;
+        times[id] = now;
         messages.push_back(TellOfAsking(asked, id));
     }
     return messages;
+}
+// All who wait for an answer, so that the client marks them.
+Messages AskForFriendship(const Asked& asked) {
+    asked.service.Remember<Announced>().to.erase(asked.player);
+    return AskAgain(asked);
 }
 
 constexpr ServerAnswer friend_answers[] = {
@@ -264,8 +275,10 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 }
 
 namespace server_features {
-extern const ServerFeature friends{
-    .answers = friend_answers, .after_login = AskForFriendship, .look_after = AskWhoGrows};
+extern const ServerFeature friends{.answers = friend_answers,
+                                   .after_login = AskForFriendship,
+                                   .after_return = AskAgain,
+                                   .look_after = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

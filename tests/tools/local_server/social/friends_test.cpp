@@ -150,6 +150,27 @@ TEST_F(FriendsTogether, EachIsAnnouncedOnce) {
     EXPECT_EQ(times(), 0);
 }
 
+// What was told as his connection broke is lost, but what he has closed isn't to come up with each cut.
+TEST_F(FriendsTogether, WhoComesBackHearsWhatHeMayHaveMissed) {
+    const auto hears_again = [&] {
+        anna.Listen();
+        anna.Ask(ask::LOAD_CACHE_MESSAGES);
+        return std::ranges::count(anna.Listen(), answer::BE_APPLYED_FRIEND.id) > 0;
+    };
+    ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});
+    EXPECT_TRUE(hears_again());
+    Pass(std::chrono::minutes(2));
+    EXPECT_FALSE(hears_again());
+
+    anna.Ask(ask::ADD_FRIEND_CONFIRM, {.session_id = ben.id, .is_agree = false});
+    anna.Part();
+    Pass(std::chrono::seconds(10));
+    ben.Ask(ask::ADD_FRIEND, {.session_id = anna.id});
+    Pass(std::chrono::minutes(2));
+    anna.Reconnect();
+    EXPECT_TRUE(hears_again()) << "she wasn't there";
+}
+
 TEST_F(FriendsTogether, NobodyHasMoreThanHeMay) {
     constexpr int32_t most = 100;
     players.Change(anna.id, ties, [](Ties& own, Player&) {
