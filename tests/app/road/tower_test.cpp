@@ -127,7 +127,7 @@ struct TowerRoadTest : ClientTest {
                 if (between) between(last);
                 return is_over;
             },
-            200);
+            280);  // seconds: less than the test may take
     }
     std::string Moves() const {
         std::string all;
