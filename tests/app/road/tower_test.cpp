@@ -48,6 +48,7 @@ struct TowerRoadTest : ClientTest {
             "collectRewardUI/card/close_button",
             "chapterChangeUI/close_button",
             "btn_close",
+            "resources_tip/reward_gob/confirm_button",  // what it has brought lies over the result
             "btn_continue",
             waiting_hero,
             "btn_start_battle",
@@ -127,7 +128,7 @@ struct TowerRoadTest : ClientTest {
                 if (between) between(last);
                 return is_over;
             },
-            280);  // seconds: less than the test may take
+            200);
     }
     std::string Moves() const {
         std::string all;
