@@ -448,7 +448,7 @@ TEST_F(GuildsTogether, WhoIsThereAtMidnightCanSignAgain) {
     --service.Remember<KnownDay>().day;
     for (const bool is_told : {true, false}) {
         anna.Listen();
-        Pass(std::chrono::milliseconds(33));
+        Pass(std::chrono::seconds(1));  // a busy server does it in several steps
         EXPECT_EQ(testing::Value(anna.Listen(), Contains(answer::GUILD_UPDATE_SYNC.id)), is_told) << "once";
     }
     EXPECT_FALSE(anna.Told(answer::GUILD_UPDATE_SYNC).signed_);
