@@ -60,7 +60,8 @@ TEST_F(SignInTest, ANewcomerNeedsSixPressesAndTypesNothing) {
     std::vector<std::string_view> pressed;
     EXPECT_TRUE(Await([&] {
         const std::string_view touched = MakeMove();
-        if (!touched.empty()) pressed.push_back(touched);
+        // Until the answer is there, the same button can be pressed again.
+        if (!touched.empty() && (pressed.empty() || pressed.back() != touched)) pressed.push_back(touched);
         return IsThere("GAME_STATE_MAIN");
     }));
     EXPECT_THAT(pressed, ElementsAre("toggle_agreement", "btn_register", "btn_auto_register",
