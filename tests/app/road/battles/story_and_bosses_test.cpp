@@ -20,6 +20,7 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_events.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
 #include "ui/story/story_dialogue_ui.h"
@@ -34,8 +35,8 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     const struct {
         const char* mode;
         const char* state;
-        int64_t silver;       // at least: bosses pay by damage
-        bool tells_with_end;  // and not before, on the field
+        int64_t silver;        // at least: bosses pay by damage
+        bool tells_in_window;  // and not with its result
     } modes[] = {{"story", "GAME_STATE_STORY_PREPAER", 200, false},
                  {"pve", "GAME_STATE_WORLD_BOSS_PREPAER", 300, true}};
     Start();
@@ -46,8 +47,9 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         int64_t silver = Silver();
         ASSERT_TRUE(Fight(mode.mode));
         bool is_told = false;
-        ASSERT_TRUE(ComeBack(mode.state, [&] { is_told |= HallScreens::Held<ResourcesTipUI>().Active(); }));
-        EXPECT_EQ(is_told, mode.tells_with_end);
+        const Callback<void()> tell = [&] { is_told = true; };
+        EVENT_DEFINE::RESOURCES_TIPUI_CLOSE.Listen(tell);
+        ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_TRUE(Await([&] { return Silver() >= silver + mode.silver; })) << Silver() - silver;
         silver = Silver();
 
@@ -60,6 +62,8 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_EQ(Silver(), silver);
         ASSERT_TRUE(ComeBack());
+        EXPECT_TRUE(Await([&] { return is_told == mode.tells_in_window; }));
+        EVENT_DEFINE::RESOURCES_TIPUI_CLOSE.Ignore(tell);
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
