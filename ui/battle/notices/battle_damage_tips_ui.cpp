@@ -57,6 +57,7 @@ constexpr Page pages[] = {
 };
 constexpr size_t most_rows = 7;
 constexpr int32_t team_page = 3;
+constexpr size_t kills_of_players = 2;
 
 bool IsByRoom(int32_t page) {
     return page == team_page && BattleUserDBManager::Instance().userDB.is_raid();
@@ -129,6 +130,8 @@ void BattleDamageTipsUI::OnShow() {
         page_buttons[i]->SetLabel(StringData::Instance().GetString(pages[i].tab));
         tabs.push_back({.button = page_buttons[i]});
     }
+    // Raids compare the players of a room by their damage alone.
+    page_buttons[kills_of_players].SetActive(!BattleUserDBManager::Instance().userDB.is_raid());
     for (size_t room = 0; room < room_buttons.size(); ++room)
         Listen(room_buttons[room], [this, room] { ChangeRoomIndex(static_cast<int32_t>(room)); });
     const Widget<TabPages> choice = TabPages::On(this);

@@ -16,7 +16,7 @@ class DuelSide : public BasicUIScreen {
     void SetData(bool is_blue);
 
     std::vector<Widget<PlayerIconItem>> icon_items{2};
-    Widget<Text> name_text;  // of one player; a team is called "we" or "they"
+    Widget<Text> name_text;  // "we" or "they"
     Widget<Text> enemy_limit_text;
     Widget<ProgressBar> enemy_limit_bar;
 

@@ -4,6 +4,7 @@
 #include "config/constants/battle_define.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "tests/ui/let_server_answer.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_phase_one_ui.h"
 #include "ui/battle/raid/room_enemies.h"
@@ -23,6 +24,13 @@ TEST_F(RaidScreensTest, VoteTellsWhoIsForIt) {
     EXPECT_EQ(panel.sides[1]->share_text->Value(), "50%");
     EXPECT_EQ(panel.waitVoterCountText->Value(), "还有 3 人没投，过半同意就开启");
     EXPECT_FALSE(panel.sides[1]->voted_gob.Active());
+}
+
+TEST_F(RaidScreensTest, PlayersAreComparedByTheirDamageAlone) {
+    auto& statistics = Make<BattleDamageTipsUI>();
+    EXPECT_FALSE(statistics.page_buttons[2].Active());
+    Press(statistics.page_buttons[3]);
+    EXPECT_TRUE(statistics.room_obj.Active());
 }
 
 // A second press before the first one has come back would count as another vote.

@@ -9,11 +9,13 @@
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
+#include "battle/players/wearing.h"
 #include "net/messages/battle_records.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/automatic_emojis.h"
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/effects/effect_places.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -71,6 +73,16 @@ TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
     EXPECT_EQ(red.enemy_limit_text->Value(), "0/20");
     EXPECT_NEAR(blue.enemy_limit_bar->Value(), 7.0f / 20, 0.01f);
     EXPECT_FALSE(Seen("hp_gob")) << "told twice";
+}
+
+TEST_F(DuelTest, PanelsLeaveTheSidesFree) {
+    const BattleHud& hud = *BattleHud::Current();
+    hud.OpenEquipment(Wearing::Sort::usual);
+    GoOn();
+    ASSERT_TRUE(hud.equipment_big_bp_ui.Active());
+    const auto place = [](const SceneObject& object) { return engine::Area::Of(object)->ScreenRect(); };
+    EXPECT_FALSE(
+        place(*hud.equipment_big_bp_ui->window_gob).Overlaps(place(Part<DuelSidesUI>().own_side->Object())));
 }
 
 TEST_F(DuelTest, WarnsOnceWhenTheOwnCrystalIsNearlyBroken) {
