@@ -212,7 +212,7 @@ TEST_F(PresetsTest, TheSkillInUseComesFirstAndThenTheBest) {
     pets.UpdateActivePetSkill(souls);
     Store<Backpack>().items = {{.pid = card, .num = 2}};
     const std::vector<int32_t> offered = BattleSkill::GetSkillList(GameMode::gve);
-    EXPECT_THAT(offered, ElementsAre(souls, gold, changes, recruits, 4, 5, 8, 9));
+    EXPECT_THAT(offered, ElementsAre(souls, gold, recruits, changes, 4, 5, 8, 9));
     EXPECT_TRUE(BattleSkill(changes).IsOwned());
     EXPECT_FALSE(BattleSkill(recruits).IsOwned());
     EXPECT_TRUE(BattleSkill(souls).IsUsedIn(GameMode::endless));
