@@ -41,8 +41,8 @@ void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
     room_ = room;
     current_page = none;
     myTeamUI->ForgetKind();
-    Object().SetActive(true);
     pages_gob.SetActive(false);
+    Object().SetActive(true);
     use_button.SetActive(false);
     using_gob.SetActive(false);
     const bool is_room = room != GameMode::no_in_game;
