@@ -87,15 +87,10 @@ void OrnamentChooserUI::InitList() {
     adorn_list_ = GetInfoVoList(page_->kind);
 }
 
-// The filter only has ways by which something of this kind is to be had.
 void OrnamentChooserUI::OfferWays() {
     filterUI.SetActive(page_->ways != OrnamentPage::unfiltered);
-    ways_ = {GetWay::All};
-    for (const GetWay way : {GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
-        if (!From(way).empty()) ways_.push_back(way);
-    }
     std::vector<std::string> names;
-    for (const GetWay way : ways_) {
+    for (const GetWay way : {GetWay::All, GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
         names.push_back(tolvi::StringData::Instance().GetString(
             engine::Concat("ORNAMENT_FROM_", static_cast<int32_t>(way))));
     }
@@ -103,7 +98,8 @@ void OrnamentChooserUI::OfferWays() {
     filterUI->SetValueSilently(0);
 }
 
-std::vector<PlayWithAdornVO> OrnamentChooserUI::From(GetWay way) const {
+std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {
+    const auto way = static_cast<GetWay>(filterUI->Value());
     std::vector<PlayWithAdornVO> listed = adorn_list_;
     if (way != GetWay::All) {
         std::erase_if(listed, [&](const PlayWithAdornVO& entry) {
@@ -111,9 +107,6 @@ std::vector<PlayWithAdornVO> OrnamentChooserUI::From(GetWay way) const {
         });
     }
     return listed;
-}
-std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {
-    return From(ways_[static_cast<size_t>(filterUI->Value())]);
 }
 
 void OrnamentChooserUI::UpdateList(Then then) {

@@ -67,13 +67,11 @@ class OrnamentChooserUI final : public BasicUIScreen {
     void DeleteRedDot(int32_t id);
     void ShowChosen();
     void ShowPortrait(const std::string& address);
-    std::vector<PlayWithAdornVO> From(GetWay way) const;
     std::vector<PlayWithAdornVO> Listed() const;
     void UpdateList(Then then);
 
     const OrnamentPage* page_ = nullptr;
     std::vector<PlayWithAdornVO> adorn_list_;
-    std::vector<GetWay> ways_;  // those of the filter
     int32_t curChooseId_ = 0;
     bool is_show_redDot_ = false;
 };

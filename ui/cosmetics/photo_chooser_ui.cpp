@@ -138,7 +138,7 @@ void PhotoChooserUI::ShowAll(Then then) {
 // A picture can only be chosen once it has been approved, as others would see it.
 void PhotoChooserUI::Choose(const PhotoChoice& choice) {
     const bool is_own = choice.kind == PhotoChoice::Kind::Own;
-    if (is_own && choice.image.state != passed) return UIUtils::ShowTip("PICTURE_NOT_PASSED");
+    if (is_own && choice.image.state != passed) return;
     const std::string id = is_own ? choice.image.id : std::string();
     if (type_ == Enum_UserImageType::HeadPortrait) {
         Server::Send(C2S_MESSAGE_TYPE::USER_SELECT_IMAGE,

@@ -158,7 +158,7 @@ void UserEmojiUI::DropdownChanged(int value) {
     RefreshList();
 }
 
-// Emojis that the player has come first. The first one is chosen, unless another is already.
+// Emojis that the player has come first. The first one is chosen.
 void UserEmojiUI::RefreshList() {
     emoji_ids_all_ = ItemConfigManager::Instance().GetEmojiIdsByType(is_gve_ ? co_op : duels);
     std::stable_partition(emoji_ids_all_.begin(), emoji_ids_all_.end(),
@@ -167,11 +167,10 @@ void UserEmojiUI::RefreshList() {
     listed_.clear();
     std::ranges::copy_if(emoji_ids_all_, std::back_inserter(listed_),
                          [&](int32_t id) { return filter == all || IsOwn(id) == (filter == own); });
-    const bool is_seen = Has(listed_, Choozen_Emoji_Id);
     const Offers& offers = Store<Offers>();
     const auto bought = (is_gve_ ? offers.gve_shop_emoji_set : offers.pvp_shop_emoji_set).Count();
     have_num->SetValue(engine::Concat(bought, "/", emoji_ids_all_.size()));
-    UpdateSelectEmoji(is_seen ? Choozen_Emoji_Id : listed_.empty() ? 0 : listed_.front());
+    UpdateSelectEmoji(listed_.empty() ? 0 : listed_.front());
 }
 
 void UserEmojiUI::UpdateSelectEmoji(int32_t emoji_id) {

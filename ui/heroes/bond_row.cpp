@@ -58,6 +58,12 @@ std::string Bond::EffectsOfMembers(const std::function<int32_t(int32_t hero)>& q
     return lines;
 }
 
+std::string Bond::Description(const std::function<int32_t(int32_t hero)>& quality_of) const {
+    if (!record) return {};
+    const std::string lines = EffectsOfMembers(quality_of, Tell::Others);
+    return engine::Concat(lines, lines.empty() ? "" : "\n", StringData::Instance().GetString(record->desc));
+}
+
 bool Bond::IsBefore(const Bond& a, const Bond& b) {
     const auto rank = [](const Bond& bond) {
         const auto missing = static_cast<int32_t>(bond.Members().size() - bond.present.size());

@@ -39,6 +39,8 @@ struct Bond {
     enum class Tell { All, Others };
     std::string EffectsOfMembers(const std::function<int32_t(int32_t hero)>& quality_of,
                                  Tell tell = Tell::All) const;
+    // The same for the `Others`, and below them the bond's own text.
+    std::string Description(const std::function<int32_t(int32_t hero)>& quality_of) const;
     bool IsComplete() const { return record && present.size() == Members().size(); }
     // Order for lists: complete bonds first, then better ones, then those that miss fewer heroes.
     static bool IsBefore(const Bond& a, const Bond& b);

@@ -43,11 +43,7 @@ void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
     fetterNameItems_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t member) {
         item.SetData(member, own.HasGveHero(member));
     });
-    if (!bond.record) return fetter_desc->SetValue("");
-    std::string lines =
-        bond.EffectsOfMembers([&](int32_t hero) { return own.GetHeroCardQuality(hero); }, Bond::Tell::Others);
-    if (!lines.empty()) lines += '\n';
-    fetter_desc->SetValue(lines + StringData::Instance().GetString(bond.record->desc));
+    fetter_desc->SetValue(bond.Description([&](int32_t hero) { return own.GetHeroCardQuality(hero); }));
 }
 
 void HeroSkillAndFetterTipsUI::OnShow() {

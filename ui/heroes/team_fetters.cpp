@@ -27,9 +27,8 @@ void TeamFetterItem::SetData(const Bond& bond, int32_t number, const std::vector
         engine::Concat(texts.GetString("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
     title_desc_txt->SetValue(texts.GetString(bond.record->name));
     title_desc_txt->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
-    const std::string lines = bond.EffectsOfMembers(
-        [](int32_t hero) { return Store<HeroCollection>().GetHeroCardQuality(hero); }, Bond::Tell::Others);
-    desc->SetValue(engine::Concat(lines, lines.empty() ? "" : "\n", texts.GetString(bond.record->desc)));
+    desc->SetValue(
+        bond.Description([](int32_t hero) { return Store<HeroCollection>().GetHeroCardQuality(hero); }));
     members_.Show(member_template, bond.Members(), [&](FetterNameItem& item, int32_t member) {
         const bool is_there = Has(bond.present, member);
         item.touched = is_there ? hero_touched : Callback<void(int32_t)>();

@@ -28,11 +28,9 @@ void TeamInfoPop::SetData(const std::vector<int32_t>& team) {
 std::vector<Bond> TeamInfoPop::BondsOf(const std::vector<int32_t>& team,
                                        const std::function<bool(const Bond&)>& is_possible) {
     const HeroCollection& heroes = Store<HeroCollection>();
-    // A bond may need a certain skin: that only counts while the hero wears it.
+    // A bond may need a certain skin: that counts while its hero wears it.
     const auto is_there = [&](int32_t member) {
-        const bool is_skin = HeroUtils::IsSkinHero(member);
-        return Has(team, is_skin ? HeroUtils::GetHeroConfigId(member) : member) &&
-               (!is_skin || heroes.SkinIsUsed(member));
+        return HeroUtils::IsSkinHero(member) ? heroes.SkinIsUsed(member) : Has(team, member);
     };
     std::vector<Bond> bonds;
     for (const int32_t hero : team) {

@@ -59,7 +59,6 @@ void HomeHeroInfoUI::OnShow() {
 
 void HomeHeroInfoUI::OnHide() {
     BasicUIScreen::OnHide();
-    heroSoulUI->ForgetChosen();
     EVENT_DEFINE::YVK_CLOSE_UI.Raise(script_page);
 }
 
@@ -167,7 +166,7 @@ void HomeHeroInfoUI::OpenPage(int page) {
         case souls:
             return heroSoulUI->Open(hero_info_);
         default:
-            return runeUI->Open(hero_info_.rune_infos, unlocked_.rune_unlock_flag);
+            return runeUI->Open(hero_info_.rune_infos);
     }
 }
 

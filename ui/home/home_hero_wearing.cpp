@@ -91,6 +91,7 @@ void HomeHeroEquipUI::Open(const tolvi::OrderedMap<int32_t, S2C_GveEquip>& worn,
 void HomeHeroAccessoriesUI::Open(int32_t hero, const std::vector<S2C_HeroAccessoryCommonInfo>& worn) {
     worn_ = worn;
     HeroAccessoriesUI::Open(hero);
+    ChooseItem(0);
 }
 
 std::optional<ShownAccessory> HomeHeroAccessoriesUI::Worn(int32_t, int32_t site) const {
@@ -123,20 +124,16 @@ void HomeHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
     std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul.soul, soul.state);
     // The next closed place tells what it would add. The first one adds nothing to the soul's own buff.
     const auto next = std::ranges::find(places, false, &SoulBuffRow::Shown::is_open);
-    if (next != places.end())
-        next->adds = next == places.begin()
-                         ? StringData::Instance().GetString("HOME_SOUL_NEW")
-                         : SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
+    if (next != places.end() && next != places.begin())
+        next->adds = SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
     soulInfoUI->SetData(soul.soul, places, soul.state);
 }
 
 // ---- runes
 
-void HomeHeroRuneWearingUI::Open(const std::vector<S2C_HeroRuneCommonInfo>& runes,
-                                 const std::vector<S2C_BoolHolder>& open) {
+void HomeHeroRuneWearingUI::Open(const std::vector<S2C_HeroRuneCommonInfo>& runes) {
     Object().SetActive(true);
-    for (size_t i = 0; i < runeCells.size(); ++i)
-        runeCells[i]->SetEmpty(static_cast<int32_t>(i), i < open.size() && open[i].value);
+    for (size_t i = 0; i < runeCells.size(); ++i) runeCells[i]->SetEmpty(static_cast<int32_t>(i));
     for (const S2C_HeroRuneCommonInfo& rune : runes) {
         const size_t place = rune.site == 1 ? 0 : 1;
         const HeroRuneInfo shown(0, {.level = rune.level, .buffs = rune.buffs});

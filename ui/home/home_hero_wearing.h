@@ -89,7 +89,7 @@ class HomeHeroRuneWearingUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void Open(const std::vector<S2C_HeroRuneCommonInfo>& runes, const std::vector<S2C_BoolHolder>& open);
+    void Open(const std::vector<S2C_HeroRuneCommonInfo>& runes);
 
     std::array<Widget<HeroRuneCell>, 2> runeCells;
 };

@@ -24,7 +24,7 @@ void HomeShowBadgeBuffUI::OnShow() {
 }
 
 void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO>& badges, bool open) {
-    enum Gives : int32_t { while_worn, while_owned, while_shown };
+    enum Gives : int32_t { while_owned = 1, while_shown = 2 };
     std::vector<std::string> lines;
     const auto add = [&](int32_t id, Gives when) {
         const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
@@ -36,8 +36,6 @@ void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO
     const Backpack& backpack = Store<Backpack>();
     for (const S2C_AccompanyOrnament& own : backpack.ornaments)
         add(backpack.GetOrnament(own.type, own.id).id, while_owned);  // none when it has lapsed
-    for (const auto& [type, worn] : backpack.GetUseOrnament())
-        add(backpack.GetOrnament(type, worn.id).id, while_worn);
     if (open && !lines.empty()) Object().SetActive(true);
     FillLater(
         item_list, [list = item_list, lines] { list->SetData(lines); }, Then::ToStart);

@@ -81,9 +81,8 @@ void HomeShowItem::SetData(const HomePlace& place) {
     const bool is_locked = IsLocked(), can_add = place.is_own && !is_locked;
     badge_lock_gob.SetActive(is_locked);
     add_gob.SetActive(can_add);
-    add_button.SetActive(place.is_own);
-    empty_text->SetValue(place.is_own && is_locked ? TextOf("SHELF_OPENS", {std::to_string(place.thing.lv)})
-                                                   : TextOf(can_add ? kind.add_text : "SYSTEM_TIPS_86"));
+    add_button.SetActive(place.is_own || is_locked);
+    empty_text->SetValue(TextOf("SYSTEM_TIPS_86"));
     if (!empty_text) return;
     constexpr float below_sign = -45, in_the_middle = 0;
     engine::Area::Of(empty_text->Object())

@@ -62,10 +62,7 @@ void HomeShowUI::OnShow() {
     Listen(title_button, Bind<&HomeShowUI::TitleOnClick>(this));
     Listen(badge_button, Bind<&HomeShowUI::BadgeOnClick>(this));
     Listen(wing_button, Bind<&HomeShowUI::WingOnClick>(this));
-    Listen(open_badge_buff, [this] {
-        OpenBadgeBuffUI();
-        if (!badgeBuffUI.Active()) UIUtils::ShowTip("SHELF_NO_BONUS");
-    });
+    Listen(open_badge_buff, Bind<&HomeShowUI::OpenBadgeBuffUI>(this));
     Listen(badgeBuffUI->close_button, [this] { open_badge_buff.SetActive(true); });
     // What the player has changed may come late, when he visits somebody.
     const auto at_home = [this]<class Record>(void (HomeShowUI::*take)(const Record& changed)) {
@@ -140,8 +137,8 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
     for (const S2C_OthersHomePosCupInfo& place : home.pos_map.Values()) {
         for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
     }
-    // Draws the kind that the player has chosen meanwhile.
-    SetShowType(std::exchange(show_type_, NONE));
+    show_type_ = NONE;
+    HeroOnClick();
 }
 
 void HomeShowUI::TakeOrnaments(const S2C_HomeSetShowInfo& changed) {
@@ -212,10 +209,10 @@ void HomeShowUI::UpdateShowList() {
     FillLater(shelf_list, [list = shelf_list, shelves] { list->SetItems(shelves); });
 }
 
-// The button that opens the list is only there while that's closed.
+// Without any bonus the list stays closed. Its button is only there when the player has closed it.
 void HomeShowUI::OpenBadgeBuffUI() {
     badgeBuffUI->UpdateList(PlacesOf(HOME_SHOW_TYPE::BADGE), true);
-    open_badge_buff.SetActive(!badgeBuffUI.Active());
+    open_badge_buff.SetActive(false);
 }
 
 // ---- what is done there

@@ -35,7 +35,7 @@ struct ShelfPage {
 struct ShelfKind {
     HOME_SHOW_TYPE type;
     int32_t wire_type;                 // C2S_HomeSetShow::type
-    std::string_view add_text;         // key of the text in an empty place of one's own
+    std::string_view add_text;         // key of the title of the owner's list
     std::span<const ShelfPage> pages;  // the first one opens for an empty place; none: all on one
     int32_t (*page_of)(int32_t id);
     // All things that the player has, in the order of the list. `honours` is the server's answer about what

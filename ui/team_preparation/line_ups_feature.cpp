@@ -109,6 +109,7 @@ void ShowDuelTeam(MyTeamPopUI& editor) {
     Hear(answer::RECOMMOND_BATTLE_ARRAY,
          {.recommond_battle_arrays = {
               {.name = "速攻", .hero_ids = {600400, 600800, 601900, 602800, 603700, 604400}}}});
+    EVENT_DEFINE::TEAM_CHOOSE_HERO.Raise(601900);
 }
 
 constexpr TrialRow line_up_trials[] = {

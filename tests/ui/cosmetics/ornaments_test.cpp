@@ -85,8 +85,6 @@ TEST_F(OrnamentsUiTest, AFrameIsTriedOnAndWorn) {
     window.Open();
     Press(window.btn_roomall);
     OrnamentChooserUI& frames = *window.roomallUI->iconFrameUI;
-    EXPECT_THAT(frames.filterUI->Options(), ElementsAre("全部来源", "战斗", "参与", "其他"))
-        << "no event brings one";
     EXPECT_EQ(frames.Chosen(), plain);
     EXPECT_FALSE(frames.useUI->btn_use.Active());
     EXPECT_TRUE(frames.useUI->btn_cancel_use.Active());

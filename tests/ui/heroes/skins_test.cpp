@@ -175,8 +175,8 @@ TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
     EXPECT_FALSE(shown.btn_change->Object().Active());
 }
 
-// In a line-up a bond may need a hero in a certain skin.
-TEST_F(SkinsTest, AWornSkinIsInABondWhenItsHeroIsThere) {
+// A bond may need a hero in a certain skin.
+TEST_F(SkinsTest, ASkinIsInABondWhileItIsWorn) {
     constexpr int32_t archer = 602800;
     HeroConfigVO table;
     table.hero.Add(archer).fetters_id = {"robes"};
@@ -188,13 +188,12 @@ TEST_F(SkinsTest, AWornSkinIsInABondWhenItsHeroIsThere) {
     }
     table.fetters.Add("robes").hero_compose = {archer, other_robe};
     ASSERT_TRUE(ReplaceTable<HeroConfigManager>(table));
-    heroes.gve_card_package[mage].wear_skin_id = other_robe;
-    const auto present = [](const std::vector<int32_t>& team) {
-        const std::vector<Bond> bonds = TeamInfoPop::BondsOf(team, [](const Bond&) { return true; });
-        return bonds.empty() ? std::vector<int32_t>() : bonds[0].present;
+    const auto present = [] {
+        return TeamInfoPop::BondsOf({archer}, [](const Bond&) { return true; })[0].present;
     };
-    EXPECT_THAT(present({archer}), ElementsAre(archer));
-    EXPECT_THAT(present({archer, mage}), ElementsAre(archer, other_robe));
+    EXPECT_THAT(present(), ElementsAre(archer));
+    heroes.gve_card_package[mage].wear_skin_id = other_robe;
+    EXPECT_THAT(present(), ElementsAre(archer, other_robe));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
@@ -185,13 +186,11 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     HomeShowItem& place = Place(1);
     place.SetData(last);
     EXPECT_TRUE(place.badge_lock_gob.Active());
-    EXPECT_EQ(place.empty_text->Value(), TextOf("SHELF_OPENS", {std::to_string(last.thing.lv)}));
     place.ChangeClick();
     EXPECT_FALSE(shelves.setUI.Active());
     Store<UserCurrentDBVO>().god_level = level;
     place.SetData(last);
     EXPECT_FALSE(place.badge_lock_gob.Active());
-    EXPECT_EQ(place.empty_text->Value(), "摆一处景致");
     Store<UserCurrentDBVO>().god_level = 0;
 }
 
@@ -199,16 +198,22 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     Open(own);
     shelves.BadgeOnClick();
     EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "there is nothing to tell";
-    EXPECT_TRUE(shelves.open_badge_buff.Active());
-    constexpr int32_t title = 401102, kind = 11;
-    Store<Backpack>().ornaments.push_back({.id = title, .type = kind});
-    shelves.OpenBadgeBuffUI();
-    EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "he doesn't wear it";
-    Store<Backpack>().use_ornament_dict[kind] = {.id = title, .type = kind};
+    EXPECT_FALSE(shelves.open_badge_buff.Active());
+    constexpr int32_t badge = 400401, frame = 400505;
+    PlayWithConfigVO table;
+    for (const auto& [id, type] : {std::pair(badge, 2), {frame, 1}}) {
+        PlayWithOrnament& row = table.play_with_ornament.Add(id);
+        row.id = id;
+        row.buff_type = type;
+        row.buff_desc = "SYSTEM_TIPS_86";
+    }
+    ASSERT_TRUE(ReplaceTable<PlaywithConfigManager>(table));
+    Store<Backpack>().ornaments = {{.id = frame, .type = OrnamentKind::frame}};
     shelves.OpenBadgeBuffUI();
     Settle();
     EXPECT_TRUE(shelves.badgeBuffUI.Active());
-    EXPECT_EQ(RowsIn<HomeShowBadgeBuffItem>(shelves.badgeBuffUI->Object()).size(), 1u);
+    EXPECT_EQ(RowsIn<HomeShowBadgeBuffItem>(shelves.badgeBuffUI->Object()).size(), 2u)
+        << "what he shows, and what he has";
     EXPECT_FALSE(shelves.open_badge_buff.Active()) << "it's open already";
     Press(shelves.badgeBuffUI->close_button);
     EXPECT_TRUE(shelves.open_badge_buff.Active());

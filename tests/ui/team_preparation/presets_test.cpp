@@ -19,7 +19,6 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
-using testing::UnorderedElementsAre;
 
 class PresetsTest : public ScreenTest {
   protected:
@@ -112,8 +111,7 @@ TEST_F(PresetsTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     window.Open();
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_THAT(sent, UnorderedElementsAre(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id,
-                                           C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY.id));
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id));
     Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(0));
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
@@ -212,7 +210,7 @@ TEST_F(PresetsTest, TheSkillInUseComesFirstAndThenTheBest) {
     pets.UpdateActivePetSkill(souls);
     Store<Backpack>().items = {{.pid = card, .num = 2}};
     const std::vector<int32_t> offered = BattleSkill::GetSkillList(GameMode::gve);
-    EXPECT_THAT(offered, ElementsAre(souls, gold, changes, recruits, 4, 5, 8, 9));
+    EXPECT_THAT(offered, ElementsAre(souls, gold, recruits, changes, 4, 5, 8, 9));
     EXPECT_TRUE(BattleSkill(changes).IsOwned());
     EXPECT_FALSE(BattleSkill(recruits).IsOwned());
     EXPECT_TRUE(BattleSkill(souls).IsUsedIn(GameMode::endless));

@@ -115,14 +115,14 @@ void TrainLineUpsUI::Choose(const std::string& name) {
 }
 
 void TrainLineUpsUI::AskForName() {
-    constexpr int longest = 12;
-    if (HeroesOnField().empty()) return UIUtils::ShowTip("BATTLE_FIELD_IS_EMPTY");
-    name_dialog->Open({.title = tolvi::StringData::Instance().GetString("TRAINING_LINE_UP_NAME"),
-                       .text = battle_array_name_ == "empty" ? "" : battle_array_name_,
-                       .limit = longest},
-                      engine::Callback<void(const std::string&)>([this](const std::string& name) {
-                          if (!SaveBattleHeros(name)) UIUtils::ShowTip("TRAINING_LINE_UP_REFUSED");
-                      }));
+    name_dialog->OpenToAsk({.title = tolvi::StringData::Instance().GetString("TRAINING_LINE_UP_NAME"),
+                            .text = battle_array_name_ == "empty" ? "" : battle_array_name_,
+                            .empty_tip = "TRAINING_LINE_UP_REFUSED"},
+                           [this](TextDialog& dialog, const std::string& name) {
+                               if (!SaveBattleHeros(name))
+                                   return UIUtils::ShowTip("TRAINING_LINE_UP_REFUSED");
+                               dialog.Close();
+                           });
 }
 
 // Saves the heroes before the list of names, so that no name stands there without heroes.
@@ -135,7 +135,6 @@ bool TrainLineUpsUI::SaveBattleHeros(const std::string& name) {
         names->push_back(name);
         if (!FileSystem::SaveEncryptionDB(key, JsonManager::JsonVoToString(*names))) return false;
     }
-    Choose(name);
     ShowNames();
     return true;
 }

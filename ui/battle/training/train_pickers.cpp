@@ -75,6 +75,7 @@ void TrainHeroItem::Choose() {
 void TrainHeroUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(buy_hero_button, Bind<&TrainHeroUI::TrainBuyHero>(this));
+    if (choose_hero_id_ == -1) ChooseHero(ItemAt(HeroConfigManager::Instance().GetSkinDict().Keys(), 0));
     ChooseByButtons(this, color_buttons, Bind<&TrainHeroUI::SetColorChoose>(this));
 }
 
@@ -83,7 +84,6 @@ void TrainHeroUI::SetColorChoose(int color) {
     for (const auto& [id, skin] : HeroConfigManager::Instance().GetSkinDict()) {
         if (skin->battle_colour == color) skins.push_back(id);
     }
-    if (choose_hero_id_ == -1 && !skins.empty()) ChooseHero(skins.front());
     FillLater(
         trainHeroItems, [this, skins] { trainHeroItems->SetItems(skins); }, Then::ToStart);
 }
@@ -231,9 +231,8 @@ void TrainFetterUI::ChooseFetter(const std::string& fetter_id) {
 
 void TrainFetterUI::Refresh(const PlayerInGameVO& me) {
     trainFetterListAdapter->ListChanged();
-    fetter_desc->SetValue(Bond::Of(choose_fetter_id_).EffectsOfMembers([&me](int32_t skin) {
-        return me.GetHeroQuality(skin);
-    }));
+    fetter_desc->SetValue(
+        Bond::Of(choose_fetter_id_).Description([&me](int32_t skin) { return me.GetHeroQuality(skin); }));
 }
 
 void TrainFetterUI::TrainBuyFetterHeros() const {

@@ -32,17 +32,9 @@ void ShownSoulsUI::OnShow() {
 
 void ShownSoulsUI::Open(int32_t hero) {
     Object().SetActive(true);
-    if (std::exchange(hero_, hero) != hero) ForgetChosen();
-    UpdateSoulList();
-}
-
-void ShownSoulsUI::Close() {
-    ForgetChosen();
-    Object().SetActive(false);
-}
-
-void ShownSoulsUI::UpdateSoulList() {
-    const std::vector<int32_t>& souls = SoulsOf(hero_);
+    hero_ = hero;
+    current_soul_index_ = none;
+    const std::vector<int32_t>& souls = SoulsOf(hero);
     for (size_t i = 0; i < items.size(); ++i) {
         items[i].SetActive(i < souls.size());
         if (i < souls.size()) items[i]->SetData(SoulAt(souls[i], static_cast<int32_t>(i)));
@@ -51,10 +43,10 @@ void ShownSoulsUI::UpdateSoulList() {
     open_buff_button.SetActive(!souls.empty());
     if (souls.empty()) {
         buff_list_gob.SetActive(false);
-    } else if (current_soul_index_ != none || !is_hand_close_) {
-        ChooseSoul(std::max(current_soul_index_, 0));
-    } else {
+    } else if (is_hand_close_) {
         Mark();
+    } else {
+        ChooseSoul(0);
     }
 }
 
@@ -78,7 +70,7 @@ void ShownSoulsUI::OpenBuffUI() {
 
 void ShownSoulsUI::CloseBuffUI() {
     buff_list_gob.SetActive(false);
-    ForgetChosen();
+    current_soul_index_ = none;
     is_hand_close_ = true;
     Mark();
 }

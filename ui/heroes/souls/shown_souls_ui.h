@@ -27,12 +27,9 @@ class ShownSoulsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Begins with the first soul, unless the player has closed the list of what it does.
     void Open(int32_t hero);
-    void Close();
-    void UpdateSoulList();
     void ChooseSoul(int32_t slot);
-    // The next hero is shown with his first soul again.
-    void ForgetChosen() { current_soul_index_ = none; }
     int32_t GetCurrentSoulIndex() const { return current_soul_index_; }
     void OpenBuffUI();
     void CloseBuffUI();

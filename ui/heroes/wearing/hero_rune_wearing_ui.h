@@ -32,7 +32,7 @@ class HeroRuneCell : public BasicUIScreen {
 
     // `idx` counts from 0. Without a rune the place tells that it's free, or what opens it.
     void SetData(const HeroRuneInfo* rune, int32_t idx, bool is_open);
-    void SetEmpty(int32_t idx, bool is_open) { SetData(nullptr, idx, is_open); }
+    void SetEmpty(int32_t idx) { SetData(nullptr, idx, false); }
     void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen); }
 
     Callback<void()> tapped;

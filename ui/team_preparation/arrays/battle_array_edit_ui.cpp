@@ -205,6 +205,7 @@ void BattleArrayEditUI::SetMode(int32_t mode) {
     mode_dropdown->SetValueSilently(mode - 1);
     choose_chapter_ = -1;
     saved_ = {};
+    ban_card_pool_map.clear();
     team_.Ask(*this, ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = mode}, answer::GVE_RECOMMOND_BATTLE_ARRAY,
               Bind<&BattleArrayEditUI::GetedGveRecommondTeamInfo>(this));
     if (mode == endless) {
@@ -250,7 +251,6 @@ void BattleArrayEditUI::SetChapter(int32_t chapter, const std::string& name) {
     choose_chapter_ = chapter;
     chapter_button->SetLabel(name);
     chapter_list_gob.SetActive(false);
-    ban_card_pool_map = saved_.pool;
     battle_array_dict.clear();
     saved_.heroes.clear();
     places_.Ask(*this, ask::GVE_BATTLE_ARRAY_POSITION,
@@ -275,20 +275,16 @@ void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     cardPoolUI->UpdateCardPoolList(true);
 }
 
-// What the player has done before the answer came stays.
 void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams) {
     const D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
     SetName(team.name);
-    saved_.pool = team.hero_ids;
-    for (const int32_t hero : std::exchange(ban_card_pool_map, team.hero_ids)) {
-        if (!IsInBanPool(hero)) ban_card_pool_map.push_back(hero);
-    }
+    ban_card_pool_map = saved_.pool = team.hero_ids;
     UpdateHeroList();
     cardPoolUI->UpdateCardPoolList(true);
 }
 
 void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes) {
-    const std::vector<BattleArrayHeroInfo> placed = std::exchange(battle_array_dict, {});
+    battle_array_dict.clear();
     for (const auto& [hero, place] : heroes.lineup_hero_info_map) {
         if (place.position < 0) continue;
         BattleArrayHeroInfo& info = battle_array_dict.emplace_back();
@@ -299,12 +295,6 @@ void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& her
         info.equip_alchemy_list = place.equip_alchemy_ids;
     }
     saved_.heroes = battle_array_dict;
-    for (const BattleArrayHeroInfo& own : placed) {
-        std::erase_if(battle_array_dict, [&](const BattleArrayHeroInfo& other) {
-            return other.hero_id == own.hero_id || other.position == own.position;
-        });
-        battle_array_dict.push_back(own);
-    }
     arrived_ = 0;
     UpdateHeroList();
     Arrive();
@@ -360,16 +350,13 @@ std::vector<int32_t> BattleArrayEditUI::HeroesOnField() const {
     return heroes;
 }
 
-// Puts a hero on a pad. If he stood elsewhere he keeps his equipment.
 void BattleArrayEditUI::AddHero(int32_t hero, int32_t pad) {
     const int32_t id = HeroUtils::GetHeroOriginalId(hero);
-    BattleArrayHeroInfo info;
-    if (const BattleArrayHeroInfo* before = FindHero(id)) info = *before;
+    std::erase_if(battle_array_dict, [&](const BattleArrayHeroInfo& other) { return other.hero_id == id; });
+    BattleArrayHeroInfo& info = battle_array_dict.emplace_back();
     info.hero_id = id;
     info.position = pad;
     info.state = GetBattleArrayState(id);
-    std::erase_if(battle_array_dict, [&](const BattleArrayHeroInfo& other) { return other.hero_id == id; });
-    battle_array_dict.push_back(std::move(info));
     arrived_ = battle_array_dict.size();
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT.Raise(pad);
@@ -514,14 +501,13 @@ void BattleArrayEditUI::ShowPad(size_t pad) {
 }
 
 void BattleArrayEditUI::HoldHero(int32_t hero, engine::Vec2 point) {
-    if (hero == -1) return;
     if (std::exchange(held_, hero) != hero) UpdateBattleMap();
     field->Hold(FigureOf(hero), point);
 }
 
 void BattleArrayEditUI::DropHero(int32_t hero, engine::Vec2 point) {
     const int found = field->PadAt(point);
-    if (hero == -1 || found < 0) return;
+    if (found < 0) return;
     const auto pad = static_cast<size_t>(found);
     const int32_t index = field->PadIndex(pad);
     if (field->Pad(pad)->Object().Active() && !HeroOn(index))

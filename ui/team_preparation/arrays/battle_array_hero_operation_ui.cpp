@@ -82,12 +82,10 @@ void BattleArrayHeroOperationUI::ShowEquips(const BattleArrayHeroInfo& info) {
     const auto places = static_cast<size_t>(
         std::max(FieldOf(hero, is_usual ? &HeroDataVO::equip_max : &HeroDataVO::alchemy_equip_default), 0));
     const std::vector<int32_t>& equips = is_usual ? info.equip_list : info.equip_alchemy_list;
-    // Nothing can be put on here, so who edits a line-up only sees what its heroes wear already.
-    const bool is_shown = !is_edit || !info.equip_list.empty() || !info.equip_alchemy_list.empty();
-    for (const Widget<Button>& page : {equip_button, alchemy_button}) page.SetActive(is_shown && has_alchemy);
+    for (const Widget<Button>& page : {equip_button, alchemy_button}) page.SetActive(has_alchemy);
     for (size_t place = 0; place < operationEquipItems.size(); ++place) {
-        operationEquipItems[place].SetActive(is_shown && place < places);
-        if (is_shown && place < places)
+        operationEquipItems[place].SetActive(place < places);
+        if (place < places)
             operationEquipItems[place]->SetData(info.hero_id, place < equips.size() ? equips[place] : -1,
                                                 page_, is_edit);
     }

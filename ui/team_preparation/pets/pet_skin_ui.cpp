@@ -9,7 +9,9 @@
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
 #include "engine/templates/fields.h"
+#include "net/messages/items.h"
 #include "ui/base/page_window.h"
+#include "ui/base/ui_utils.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 namespace game {
@@ -40,6 +42,7 @@ void PetSkinUI::OnShow() {
     Listen(close_button, Bind<&PetSkinUI::Close>(this));
     Listen(btn_battle, Bind<&PetSkinUI::Confirm>(this));
     Listen(EVENT_DEFINE::CHOOSE_PET_SKIN, Bind<&PetSkinUI::SetChooseSkin>(this));
+    Listen(S2C_MESSAGE_TYPE::PET_USE_SKIN_ERROR, &UIUtils::ShowRefusal);
     PresetPage::OnShow();
 }
 

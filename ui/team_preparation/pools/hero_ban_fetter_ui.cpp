@@ -76,7 +76,7 @@ void HeroBanFetterUI::Open(const std::vector<int32_t>& ban_card_pool) {
 
 std::vector<std::string> HeroBanFetterUI::CanComposeFetterList(const std::vector<int32_t>& ban_card_pool) {
     const HeroCollection& own = Store<HeroCollection>();
-    const auto is_owned = [&](int32_t member) { return own.HasGveHero(HeroUtils::GetHeroConfigId(member)); };
+    const auto is_owned = [&](int32_t member) { return own.HasGveSkinHero(member); };
     const auto comes = [&](int32_t member) {
         return !Has(ban_card_pool, HeroUtils::GetHeroConfigId(member));
     };

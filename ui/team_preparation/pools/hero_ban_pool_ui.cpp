@@ -110,13 +110,9 @@ void HeroBanPoolUI::CollectHeroes() {
                              [](int32_t hero) { return std::pair(ColourOf(hero), hero); });
 }
 
-// What the player has done before the answer came stays.
 void HeroBanPoolUI::ShowPool(const S2C_BanCardPoolList& pools) {
     const S2C_BanCardPoolInfo& pool = ItemAt(pools.pool_info, static_cast<int32_t>(Slot()));
-    current_ban_card_pool_map_ = pool.ban_card_config_ids;
-    for (const int32_t hero : std::exchange(ban_card_pool_map, pool.ban_card_config_ids)) {
-        if (!IsInBanPool(hero)) ban_card_pool_map.push_back(hero);
-    }
+    ban_card_pool_map = current_ban_card_pool_map_ = pool.ban_card_config_ids;
     SetName(pool.pool_name.empty() ? "empty" : pool.pool_name);
     Refresh();
 }
@@ -137,8 +133,8 @@ void HeroBanPoolUI::Refresh() {
     }
     FillLater(colour_list, [this, rows] { colour_list->SetItems(rows); });
     ShowShares();
-    cancel_button->SetInteractable(!ban_card_pool_map.empty());
-    ban_fetter_button->SetInteractable(!ban_card_pool_map.empty());
+    cancel_button.SetActive(!ban_card_pool_map.empty());
+    ban_fetter_button.SetActive(!ban_card_pool_map.empty());
 }
 
 void HeroBanPoolUI::ShowShares() {

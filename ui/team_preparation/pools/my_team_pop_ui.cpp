@@ -83,15 +83,8 @@ void MyTeamPopUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     RefreshLeftList();
 }
 
-// What the player has done before the answer came stays.
 void MyTeamPopUI::TakeTeams(const S2C_RecommondBattleArrays& teams) {
-    D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
-    const std::vector<int32_t> saved = team.hero_ids;
-    for (const int32_t hero : ban_card_pool_map) {
-        if (!Has(team.hero_ids, hero)) team.hero_ids.push_back(hero);
-    }
-    ShowTeam(team);
-    current_card_pool_map_ = saved;
+    ShowTeam(ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())));
 }
 
 void MyTeamPopUI::ShowTeam(const D2D_BattleArray& team) {

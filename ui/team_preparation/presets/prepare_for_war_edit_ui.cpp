@@ -36,14 +36,13 @@ void PrepareForWarEditUI::OnShow() {
 
 void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
     Close();  // it may still listen for the other family
-    presetsInfo.is_gve = is_gve;
+    if (std::exchange(presetsInfo.is_gve, is_gve) != is_gve) teams_.clear();
     presetsInfo.current_page = none;
     room_ = room;
-    teams_.clear();
     current_page = none;
     myTeamUI->ForgetKind();
-    Object().SetActive(true);
     pages_gob.SetActive(false);
+    Object().SetActive(true);
     use_button.SetActive(false);
     using_gob.SetActive(false);
     const bool is_room = room != GameMode::no_in_game;

@@ -68,7 +68,7 @@ int32_t BattleSkill::Rest() const {
     return FieldOf(Step(StepNow(), IsAwake()), &PlayerSkillLvUpVO::cd) / frames;
 }
 int32_t BattleSkill::Rank() const {
-    if (IsCard()) return Cards() > 0 ? 0 : -1;
+    if (IsCard()) return -1;
     return learned_ ? learned_->level : 0;
 }
 

@@ -8,6 +8,8 @@
 #include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/items.h"
+#include "ui/base/ui_utils.h"
 #include "ui/team_preparation/skills/battle_skill.h"
 
 namespace game {
@@ -52,6 +54,7 @@ void PetSkillSelectUI::OnShow() {
     Listen(btn_down, [this] { Change(-1); });
     Listen(EVENT_DEFINE::OPEN_PET_SKILL_INFO, Bind<&PetSkillSelectUI::UpdateSkillInfo>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL, Bind<&PetSkillSelectUI::Refresh>(this));
+    Listen(S2C_MESSAGE_TYPE::PET_USE_SKIN_ERROR, &UIUtils::ShowRefusal);
 }
 
 void PetSkillSelectUI::Open(GameMode mode) {

@@ -156,7 +156,6 @@ void TowerHeroInfoUI::OpenPage(int page) {
         case accessories:
             return OpenAccessories();
         case souls:
-            heroSoulUI->ForgetChosen();
             return heroSoulUI->Open(hero_id_);
         default:
             return;
@@ -204,7 +203,6 @@ void TowerHeroStrengthenUI::Open(int32_t skin) {
 
 void TowerHeroStrengthenUI::OpenPage(int page) {
     if (page == 0) return accessoriesUI->Open(hero_config_id_);
-    heroSoulUI->ForgetChosen();
     heroSoulUI->Open(hero_config_id_);
 }
 

@@ -72,7 +72,7 @@ TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     const int32_t gold = Me().gold().ToInt();
     const std::vector<int32_t> before = Bench();
     TrainHeroUI& heroes = *Screen().hero_list_gob;
-    EXPECT_EQ(heroes.ChooseHeroID(), (*heroes.trainHeroItems->Data)[0]) << "one that is seen";
+    EXPECT_EQ(heroes.ChooseHeroID(), 600100) << "the first of all, though he isn't blue";
     const int32_t second = (*heroes.trainHeroItems->Data)[1];
     Tap(PixelOf(*RowsIn<TrainHeroItem>(heroes.trainHeroItems->Object())[1]));
     EXPECT_EQ(heroes.ChooseHeroID(), second);
@@ -149,6 +149,7 @@ TEST_F(TrainingTest, ALineUpComesBackWithAllThatItWears) {
     GoOn();
     ASSERT_TRUE(field().empty());
     Press(Screen().btn_open_line_ups);
+    line_ups.Choose("四人");
     Press(line_ups.btn_put_save_battle_heros_to_battle);
     GoOn(8);
     EXPECT_EQ(field(), before);
