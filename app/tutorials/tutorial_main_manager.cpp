@@ -5,7 +5,6 @@
 
 #include "app/feature.h"
 #include "app/services/sound_manager.h"
-#include "app/stores/player/pop_up_queue.h"
 #include "app/tutorials/hall_facts.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/tutorial_db_manager.h"

@@ -38,7 +38,6 @@ constexpr float patience = 10;         // seconds without the button that is awa
 constexpr OverlayRow teaching = {
     .tables = {},
     .finish = [] { StoryDialogueManager::Instance().FinishCurretStep(); },
-    .skip = [] { EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise(); },
 };
 
 Vec2 Pair(const auto& numbers) {
@@ -253,7 +252,10 @@ void StoryDialogueUI::StoryDialogueBkgOnClick() {
 
 void StoryDialogueUI::OpenSkipUI() {
     skip_gob->ShowConfirm(tolvi::StringData::Instance().GetString("STORY_SKIP_DESC"),
-                          Callback<void()>([] { EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise(); }),
+                          Callback<void()>([this] {
+                              tutorial_finish_button.SetActive(false);  // also while nobody speaks
+                              EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
+                          }),
                           tolvi::StringData::Instance().GetString("STORY_SKIP_TITLE"));
 }
 

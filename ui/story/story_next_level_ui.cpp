@@ -32,7 +32,8 @@ using engine::Concat;
 
 FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
 FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
-       In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, power_num),
+       In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, powerIcon,
+          power_num),
        last_gob, button_sweep, button_close);
 FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
 FIELDS(StoryPowerTipsUI, tips_text, power_num, button_close);
@@ -195,6 +196,9 @@ void StoryNextLevelUI::ShowStamina() {
     sub_power_num->SetValue(Concat(has));
     const int32_t price = FieldOf(next, &StoryLevelInfo::stamina);
     power_num->SetValue(std::to_string(price));
+    const engine::Color& ink = has >= price ? engine::look::text_on_gold : engine::look::note;
+    power_num->SetColor(ink);
+    powerIcon->SetTint(ink);
     button_next->SetInteractable(has >= price);
     button_sweep->SetInteractable(has >= FieldOf(won, &StoryLevelInfo::stamina));
     button_sweep->SetLabel(tolvi::StringData::Instance().GetString(

@@ -58,6 +58,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<Picture> next_portrait;
     Widget<Text> next_note, next_name, next_desc;
     Widget<StoryLevelRewards> next_rewards;
+    Widget<Picture> powerIcon;
     Widget<Text> power_num;      // stamina that the next level costs
     Widget<Text> sub_power_num;  // stamina that the player has
 

@@ -80,9 +80,9 @@ void AskAboutClimb(TowerHomeUI& home) {
     ShowHome(home, true);
     home.single_new_challenge_button->clicked.Raise();
 }
-void ShowTeamHome(TowerHomeUI& home) {
+void ChooseDifficulty(TowerHomeUI& home) {
     ShowHome(home, false);
-    home.SetPage(1);
+    home.single_new_challenge_button->clicked.Raise();
 }
 void ShowArchives(TowerHomeUI& home) {
     ShowHome(home, false);
@@ -139,6 +139,10 @@ void ShowCouponPlaces(TowerPrepareUI& screen) {
 void ShowMap(TowerMapUI& map) {
     Tell();
     map.Open(false);
+}
+void ShowPlace(TowerMapUI& map) {
+    ShowMap(map);
+    map.nodeDetailUI->Open(112);
 }
 // Two who climb together. A mate stands on one of the first places, and in the next chapter.
 template <int32_t chapter>
@@ -242,7 +246,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerRoomUI, ShowWaysToClimb>("test/tower_ways"),
     Trial<TowerHomeUI, ShowBusyHome>("test/tower_home"),
     Trial<TowerHomeUI, AskAboutClimb>("test/tower_home_continue"),
-    Trial<TowerHomeUI, ShowTeamHome>("test/tower_home_team"),
+    Trial<TowerHomeUI, ChooseDifficulty>("test/tower_difficulty"),
     Trial<TowerHomeUI, ShowArchives>("test/tower_archives"),
     Trial<TowerEnterUI, ShowEntry>("test/tower_enter"),
     Trial<TowerPrepareUI, ShowPerks>("test/tower_perks"),
@@ -256,6 +260,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerPrepareUI, ShowCoupons>("test/tower_coupons"),
     Trial<TowerPrepareUI, ShowCouponPlaces>("test/tower_coupon"),
     Trial<TowerMapUI, ShowMap>("test/tower_map"),
+    Trial<TowerMapUI, ShowPlace>("test/tower_place"),
     Trial<TowerMapUI, ShowMate<1>>("test/tower_mate"),
     Trial<TowerMapUI, ShowMate<2>>("test/tower_mate_ahead"),
     Trial<TowerMapUI, ShowRecruits>("test/tower_recruits"),

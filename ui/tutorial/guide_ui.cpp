@@ -177,7 +177,7 @@ void GuideUI::OnStep() {
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (is_in_battle_ && !has_begun_ && !CameraMove::IsOpening()) {
         has_begun_ = true;
-        EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+        if (Guides().GetIsOpenGuide()) EVENT_DEFINE::GUIDE_STARTRUN.Raise();
     }
     Guides().Update(seconds);
     // Panels on the left lie over what is beside them.

@@ -16,7 +16,7 @@ enum class TowerResourceType : int32_t { gold = 1, soul = 2, hp = 3, exp = 4 };
 struct TowerItemInfo {
     TowerItemType type = TowerItemType::resource;
     int32_t id = 0;     // a TowerResourceType, or that of the thing
-    int32_t count = 0;  // of a resource: the difference, for experience in levels
+    int32_t count = 0;  // of a resource: the difference
 
     bool operator==(const TowerItemInfo&) const = default;
 };

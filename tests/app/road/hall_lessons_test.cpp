@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/states/state_events.h"
+#include "app/stores/server.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
@@ -101,6 +102,21 @@ TEST_F(HallLessonsTest, LeadOnAfterEachBattle) {
     ASSERT_NO_FATAL_FAILURE(ComeIntoHall());
     FollowTheHand();
     EXPECT_THAT(taught, testing::ElementsAre(0, 2, 3, 4, 6, 7, 8, 9, 11, 12, 14, 15, 17, 18, 19));
+    EXPECT_TRUE(Await([] { return Known() == all_groups; }));
+}
+
+// Whose cards pay for a new quality is offered that first.
+TEST_F(HallLessonsTest, RaiseAHeroAsHeCanBeRaised) {
+    ASSERT_NO_FATAL_FAILURE(ComeIntoHall());
+    Servers().Game().Do([] {
+        Servers().GetPlayers().Change(Store<UserCurrentDBVO>().session_id, [](Player& player) {
+            for (auto&& [id, hero] : player.heroes.gve_card_package) hero.hero_card_num = 500;
+            Players::Give(player, {{{.type = 0, .count = 100'000}}}, {});
+        });
+    });
+    Server::Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
+    FollowTheHand();
+    EXPECT_THAT(taught, testing::ElementsAre(0, 2, 23, 6, 7, 8, 9, 11, 12, 14, 15, 17, 18, 19));
     EXPECT_TRUE(Await([] { return Known() == all_groups; }));
 }
 

@@ -74,6 +74,9 @@ TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     Play(0.1);
     EXPECT_EQ(Shown(), "nothing");
     EXPECT_FALSE(screen->tutorial_bkg_button.Active()) << "the battle can't be touched";
+    Press(screen->tutorial_finish_button);
+    Press(screen->skip_gob->btn_confirm);
+    EXPECT_FALSE(screen->tutorial_finish_button.Active()) << "nothing is left to skip";
 }
 
 // Tables name it by its path. Without it the story goes on all the same.

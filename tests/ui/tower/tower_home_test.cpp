@@ -12,7 +12,7 @@ namespace {
 
 struct TowerHomeTest : TowerScreenTest {
     void Tell(const S2C_TowerChallengeInfo& info) {
-        screen->Open(TowerUI::HOME);
+        if (!screen->homeUI.Active()) screen->Open(TowerUI::HOME);
         TowerDBManager::Instance().UpdateChallengeInfo(info);
         screen->homeUI->TakeSummary(info);
         runtime.Frame();
@@ -112,15 +112,12 @@ TEST_F(TowerHomeTest, ARankingStandsOnlyUnderItsOwnName) {
     EXPECT_TRUE(ranks.board.Active());
 }
 
-TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
-    const S2C_TowerChallengeInfo together = {.team_infos = {{.index = 1, .teammate_state = 1}},
-                                             .unlock_difficultys = {1}};
-    Tell(together);
-    EXPECT_TRUE(screen->homeUI->single_gob.Active()) << "which is never the first one";
+TEST_F(TowerHomeTest, ClimbsOfTwoAreFoundByTheirListAlone) {
+    Tell({.team_infos = {{.index = 1, .teammate_state = 1}}, .unlock_difficultys = {1}});
     Press(screen->homeUI->team_challenge_button);
-    screen->homeUI->TakeSummary(together);
-    EXPECT_FALSE(screen->homeUI->single_gob.Active());
-    EXPECT_TRUE(screen->homeUI->team_gob.Active());
+    EXPECT_TRUE(screen->homeUI->single_gob.Active());
+    Press(screen->homeUI->team_check_button);
+    EXPECT_TRUE(screen->homeUI->archivedUI->items[1]->info_gob.Active());
 }
 
 // Each place of the list stands for one climb of two; those that a teammate has left are free.
@@ -137,6 +134,7 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     Press(screen->homeUI->deleteUI->btn_confirm);
     EXPECT_EQ(sent, std::vector<int32_t>{1837});
     Press(items[0]->creat_archive_btn);
+    Press(screen->homeUI->selectDifficultyUI->close_btn);
     game::Hear(S2C_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE);
     EXPECT_TRUE(items[1]->no_info_gob.Active()) << "though another place was touched last";
     Tell({.team_infos = {{.index = 1, .teammate_state = 1}}, .unlock_difficultys = {1}});

@@ -122,8 +122,11 @@ void BenchList::OnShow() {
     Listen(btn_left, [this] { ScrollBy(-page); });
     Listen(btn_right, [this] { ScrollBy(page); });
     Listen(btn_open_choose_color, [this] { obj_color.SetActive(!obj_color.Active()); });
-    for (size_t i = 0; i < color_buttons.size(); ++i)
-        Listen(color_buttons[i], [this, i] { ChooseColor(static_cast<int32_t>(i) - 1); });
+    for (size_t i = 0; i < color_buttons.size(); ++i) {
+        Listen(color_buttons[i], [this, color = static_cast<int32_t>(i) - 1] {
+            if (color != color_) ChooseColor(color);
+        });
+    }
     ChooseColor(all);
 }
 

@@ -30,10 +30,12 @@ void ShowMic(int32_t session_id, int32_t state) {
 
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     constexpr GameMode with_team[] = {GameMode::gve, GameMode::mgve, GameMode::endless, GameMode::bsyz,
                                       GameMode::raid};
-    const bool is_there = RoomVoice::Current().IsThere() && std::ranges::count(with_team, mode) > 0;
+    const bool is_there =
+        RoomVoice::Current().IsThere() &&
+        (battle.is_single_prologue() || std::ranges::count(with_team, battle.current_game_mode) > 0);
     mic_button.SetActive(is_there);
     speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());

@@ -1,7 +1,6 @@
 #include "ui/tower/home/tower_home_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
@@ -24,7 +23,7 @@ FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, sho
        In(Hidden(right_gob), progress_text, single_challenge_button, team_challenge_button,
           In(single_gob, nextAwardUI, skill_btn_icons, skill_text, single_challenge_times_text,
              single_new_challenge_button, single_continue_challenge_button),
-          In(Hidden(team_gob), team_challenge_times_text, team_check_button)),
+          In(Hidden(team_gob), team_challenge_times_text), team_check_button),
        awardPageUI, collectPageUI, shopUI, rankUI, archivedUI, selectDifficultyUI, continueUI, deleteUI);
 
 void TowerHomeContinueUI::ListFields(engine::FieldList& list) {
@@ -132,7 +131,9 @@ void TowerHomeUI::OnShow() {
     Listen(EVENT_DEFINE::TOWER_CREAT_TEAM_ARCHIVE, Bind<&TowerHomeUI::CreateArchive>(this));
     Listen(EVENT_DEFINE::TOWER_TEAM_DELETE_ARCHIVE, Bind<&TowerHomeUI::AskToDeleteArchive>(this));
     TabPages::On(this)->SetTabs({{.button = single_challenge_button, .page = single_gob},
-                                 {.button = team_challenge_button, .page = team_gob}});
+                                 {.button = team_challenge_button,
+                                  .page = team_gob,
+                                  .lock = engine::Callback<std::string()>([] { return "SYSTEM_TIPS_13"; })}});
     SetPage(0);
     using namespace S2C_MESSAGE_TYPE;
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));
@@ -159,9 +160,9 @@ void TowerHomeUI::Open() {
     awardPageUI.SetActive(false);
     collectPageUI.SetActive(false);
     rankUI.SetActive(false);
+    archivedUI.SetActive(false);
     continueUI.SetActive(false);
     deleteUI.SetActive(false);
-    is_opened_anew_ = true;
     AskHowThingsStand();
 }
 
@@ -174,8 +175,6 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     ShowWeek();
     time_txt->SetValue(SeasonDates());
     ShowAwardDot();
-    if (std::exchange(is_opened_anew_, false)) SetPage(0);
-    // It stays open while a climb of two begins, and is seen again afterwards.
     if (archivedUI.Active()) OpenArchives();
 }
 

@@ -121,7 +121,6 @@ class TowerHomeUI : public TowerScreen {
     void ForgetArchive(int32_t index);
 
     S2C_TowerChallengeInfo towerChallengeInfo_;
-    bool is_opened_anew_ = false;  // until the server has told how things stand
 };
 
 }  // namespace game
