@@ -16,6 +16,8 @@ struct GameClock {
 
     // The local date of a time in seconds.
     static std::tm GetDateTime(int64_t seconds);
+    // A day that has begun counts.
+    static int64_t DaysIn(int64_t seconds) { return (seconds + 86'399) / 86'400; }
     // How many midnights lie between them; below 0 when the first is the later one.
     static int64_t DaysBetween(int64_t first_seconds, int64_t second_seconds);
 

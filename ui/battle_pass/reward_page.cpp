@@ -121,12 +121,11 @@ void BattlePassRewardUI::ShowShowcase() {
 }
 
 void BattlePassRewardUI::ShowSeason() {
-    constexpr int64_t day = 86'400;
     const auto [season, left] = GameClock::PresentSeason();
     season_text->SetValue(season ? engine::Concat(GameUtils::GetSeasonTime(season->start_time), '-',
                                                   GameUtils::GetSeasonTime(season->end_time))
                                  : "");
-    const int64_t days = (left + day - 1) / day;
+    const int64_t days = GameClock::DaysIn(left);
     season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }
 

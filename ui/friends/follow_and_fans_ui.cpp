@@ -165,7 +165,7 @@ void FollowAndFansUI::Take(int64_t page, const S2C_Relations& answer) {
     // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return Ask(total_page_);
     ShowCount(kind_, answer.count);
-    page_gob.SetActive(total_page_ > 1);
+    page_gob.SetActive(!players_.empty());
     page_text->SetValue(engine::Concat(current_page_, '/', total_page_));
     left_btn->SetInteractable(current_page_ > 1);
     right_btn->SetInteractable(current_page_ < total_page_);

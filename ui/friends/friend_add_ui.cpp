@@ -5,11 +5,6 @@
 #include <string_view>
 
 #include "app/services/player_actions.h"
-#include "app/stores/people/friends.h"
-#include "app/stores/people/people_events.h"
-#include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"

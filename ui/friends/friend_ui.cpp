@@ -74,11 +74,10 @@ void FriendUI::OpenPage(int page) {
         friendListUI->Open();
         ShowFriend();
     }
+    // Nobody of these pages has been touched yet.
+    if (page == relations || page == find) friendInfoUI.SetActive(false);
     if (page == relations) follow_fansUI->Open(child_page_);
-    if (page == find) {
-        friendInfoUI.SetActive(false);  // nobody of this page has been touched yet
-        friendAddUI->Open(child_page_);
-    }
+    if (page == find) friendAddUI->Open(child_page_);
     if (page == applications) friendApplyUI->Open();
     if (page == blocked) friendBlackUI->Open();
 }

@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
+#include "app/text/game_clock.h"
 #include "app/text/player_texts.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -52,8 +52,10 @@ void GameUserHonorItem::OnShow() {
 void GameUserHonorItem::SetData(const Shown& shown) {
     shown_ = shown;
     titleName->SetValue(TextOf("SYSTEM_TIPS_207", {std::to_string(shown.season_id)}));
-    timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("PROFILE_SEASON_NOW")
-                                                                 : shown.dates);
+    const auto [season, left] = GameClock::PresentSeason();
+    timeText->SetValue(season && season->season_id == shown.season_id
+                           ? TextOf("SYSTEM_TIPS_984", {std::to_string(GameClock::DaysIn(left))})
+                           : shown.dates);
     const bool has_normal = shown.normal.season_id == shown.season_id;
     const bool has_fair = shown.fair.season_id == shown.season_id;
     change_button.SetActive(has_normal || has_fair);

@@ -33,7 +33,7 @@ FIELDS(GameUserRecordHeroItem, color_box, hero_icon, hero_name,
        In(figure_gob, value_text, percent_text, value_bar), In(equipment_parent, equipment));
 FIELDS(GameUserRecordInfoUI, Hidden(In(pvp_gob, blue_items, red_items)), Hidden(In(gve_gob, gve_items)),
        In(tabs_gob, damage_button, fight_button, dps_button, control_button), Hidden(no_figures_gob),
-       defenders_text, hero_list, close_button);
+       hero_list, close_button);
 
 namespace {
 
@@ -79,7 +79,7 @@ void RecordPlayerItem::SetData(const S2C_BattleRecordDetailPlayer& participant, 
     is_blue = blue;
     is_suspended = card.suspended;
     icon->SetData(card);
-    ShowPlayerName(name_text, card.name, card.ornaments);
+    ShowPlayerName(name_text, card.name);
     is_me.SetActive(session_id == Store<UserCurrentDBVO>().session_id);
     icon->touched = [this] { SelectedPlayer(session_id); };
     earned_gob.SetActive(HasFigures(participant) || participant.total_gold > 0 ||
@@ -146,10 +146,9 @@ void GameUserRecordInfoUI::OnShow() {
                    {.button = control_button}});
 }
 
-void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id, GameMode mode) {
+void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
     sessionid_ = player;
     Object().SetActive(true);
-    defenders_text.SetActive(mode == GameMode::jskp);
     // Forgets the battle that was shown before.
     recordInfo = {};
     myTeamType = RecordInfoTeamType::NONE;

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "app/stores/question.h"
-#include "config/constants/game_mode.h"
 #include "net/messages/honours_records.h"
 #include "ui/base/quality_frame.h"
 #include "ui/battle/equipment/equipment_face.h"
@@ -85,7 +84,7 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     void OnShow() override;
 
     // Opens the battle of this room, as it's stored for this player.
-    void OpenUI(int32_t player, const std::string& room_id, GameMode mode);
+    void OpenUI(int32_t player, const std::string& room_id);
     void Close() { Object().SetActive(false); }
     // Lists the heroes of this player.
     void SetCurrentData(int32_t player);
@@ -94,7 +93,6 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     Widget<SceneObject> pvp_gob, gve_gob;
     std::array<Widget<RecordPlayerItem>, seats> blue_items, red_items, gve_items;
     Widget<SceneObject> tabs_gob, no_figures_gob;  // one of them is shown
-    Widget<Text> defenders_text;  // says whose heroes these are, where they aren't the player's
     Widget<Button> damage_button, fight_button, dps_button, control_button;
     Widget<GameUserRecordHeroListAdapter> hero_list;
     Widget<Button> close_button;

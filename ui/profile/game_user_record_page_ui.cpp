@@ -89,7 +89,7 @@ std::string GameUserRecordItem::GetModelName(int32_t type, int32_t level) {
 
 void GameUserRecordItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(info_button, [this] { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(player_, room_id_, mode_); });
+    Listen(info_button, [this] { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(player_, room_id_); });
 }
 
 void GameUserRecordItem::SetData(const RecordListItemModel& model) {
@@ -97,7 +97,6 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     const S2C_BattleRecord& record = model.record;
     room_id_ = record.room_id;
     player_ = model.target_session_id;
-    mode_ = record.type;
     const bool is_won = record.result == 0 || record.type == always_won;
     win_gob.SetActive(is_won);
     fail_gob.SetActive(!is_won);

@@ -40,7 +40,6 @@ class GameUserRecordItem : public BasicUIScreen {
 
   private:
     std::string room_id_;
-    int32_t mode_ = 0;
     int32_t player_ = PlayerCard::nobody;
 };
 struct GameUserRecordAdapter : ListOf<RecordListItemModel, GameUserRecordItem> {};

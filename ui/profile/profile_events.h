@@ -18,7 +18,6 @@ EVENT(REPORT_MESSAGE, int32_t, std::string, std::string)
 EVENT(REPORT_PHOTO, int32_t, std::string, std::string)
 
 EVENT(SHOW_SELF_HONOR, int32_t, int32_t, std::string)  // battles and victories of a season, and its dates
-// A player, the id of the room of his battle, and its GameMode.
-EVENT(SHOW_SELF_RECORD, int32_t, std::string, int32_t)
+EVENT(SHOW_SELF_RECORD, int32_t, std::string)          // a player, and the id of the room of his battle
 
 }  // namespace game::EVENT_DEFINE

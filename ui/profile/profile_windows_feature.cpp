@@ -20,10 +20,9 @@ namespace game {
 
 namespace {
 
-void ShowBattle(int32_t player, const std::string& room_id, int32_t mode) {
-    HallScreens::Open<GameUserRecordInfoUI>([player, room_id, mode](GameUserRecordInfoUI& record) {
-        record.OpenUI(player, room_id, static_cast<GameMode>(mode));
-    });
+void ShowBattle(int32_t player, const std::string& room_id) {
+    HallScreens::Open<GameUserRecordInfoUI>(
+        [player, room_id](GameUserRecordInfoUI& record) { record.OpenUI(player, room_id); });
 }
 void ReportPlayer(const S2C_SimplePannel& player) {
     HallScreens::Open<ReportUI>([player](ReportUI& report) { report.Open(player); });
@@ -94,7 +93,7 @@ void ShowOneBattle(GameUserRecordInfoUI& window) {
              .details = Heroes(place * 5, 4 - place),
              .total_soul_num = 64 + place});
     }
-    window.OpenUI(somebody, "", GameMode::gve);
+    window.OpenUI(somebody, "");
     Hear(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, battle);
 }
 

@@ -48,7 +48,8 @@ FIELDS(PvpRankRoomPlayerItem, portrait_gob, player_name, In(pet_gob, pet_icon));
 FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_button, help_button,
        In(useMoneyCardIcon, useMoneyCardText), season_text, chaos_mode_button, equity_mode_button,
        rankIconItem, standings_point_bar, standings_point_text,
-       In(next_rank_level_gob, rewardIcons, need_win_count_text, next_reward_text, next_reward_button),
+       In(next_rank_level_gob, reward_hero_icon, rewardIcons, need_win_count_text, next_reward_text,
+          next_reward_button),
        start_match_button, cancel_match_button, opponent_text, opponent_note, matching_text,
        prepare_for_war_button, line_up_text, face_template, ranking_button, rank_hero_button,
        season_hero_button, chat_button, pvpRankSeasonUI, pvpRankSeasonChangeUI);
@@ -91,9 +92,8 @@ void ShowSeason(const Widget<Text>& season_text) {
     const auto [row, left] = GameClock::PresentSeason();
     const auto clock = Countdown::On(season_text);
     clock->text = [season](int64_t seconds) {
-        constexpr int64_t day = 86'400;
-        const int64_t days = (seconds + day - 1) / day;
-        return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
+        const std::string days = std::to_string(GameClock::DaysIn(seconds));
+        return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {days}));
     };
     clock->ended = [] { Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO); };
     if (row) return clock->For(static_cast<double>(left));
@@ -219,9 +219,11 @@ void PvpPrepareRankUI_V2::UpdateReward() {
         has_next ? TextOf("PVP_NEXT_RANK", {std::to_string(rank->rank_star - own.rank_star + 1),
                                             NameOf(own.rank_level + 1, mode_type_ == equity)})
                  : "");
+    reward_hero_icon.SetActive(box != nullptr);
     rewardIcons.SetActive(box != nullptr);
     next_reward_text.SetActive(box != nullptr);
     if (!box) return;
+    ShowAsset(reward_hero_icon, box->icon);
     rewardIcons->SetData(box->resource_reward, box->item_reward);
     next_reward_text->SetValue(
         TextOf("PVP_NEXT_BOX", {NameOf(box->rank_point, mode_type_ == equity), TextOf(box->name)}));

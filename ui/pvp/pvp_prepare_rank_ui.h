@@ -54,6 +54,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     Widget<ProgressBar> standings_point_bar;
     Widget<Text> standings_point_text;
     Widget<SceneObject> next_rank_level_gob;
+    Widget<Picture> reward_hero_icon;  // the box of the next reward
     Widget<Text> need_win_count_text, next_reward_text;
     Widget<RewardIcons> rewardIcons;
     Widget<Button> next_reward_button;  // tells more of that

@@ -54,7 +54,9 @@ void PvpRankStarItem::SetStarUp(int32_t current_star, int32_t new_star, const Ca
     for (int32_t i = std::min(current_star, places); i-- > new_star;)
         changes.push_back(engine::ScaleTo(star_at(i), {}, seconds_a_star).Ease(engine::easing::InCubic));
     if (changes.empty()) return done();
-    change_ = engine::PlayTween(engine::InTurn(std::move(changes)).WhenDone(done));
+    // Each star has its moment, as if all were lit from the first one on.
+    const float begins = current_star < new_star ? static_cast<float>(current_star) * seconds_a_star : 0;
+    change_ = engine::PlayTween(engine::InTurn(std::move(changes)).After(begins).WhenDone(done));
 }
 
 void PvpRankStarItem::Stop() {

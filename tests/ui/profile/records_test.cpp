@@ -116,7 +116,7 @@ struct RecordTest : RecordsTest {
         OpenBattle();
         EXPECT_TRUE(Wait([] { return HallScreens::Held<GameUserRecordInfoUI>().Active(); }));
     }
-    static void OpenBattle() { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(owner, "battle", 1); }
+    static void OpenBattle() { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(owner, "battle"); }
     GameUserRecordInfoUI& Window() { return *HallScreens::Held<GameUserRecordInfoUI>(); }
     std::vector<std::string> Values() {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();

@@ -119,7 +119,7 @@ void GoldBossDamageUI::Refresh() {
 void GoldBossDamageUI::SetRank(engine::BigInt damage, engine::Fixed gold, int32_t session_id) {
     constexpr int32_t first_sound = SOUND_DEFINE::function_daliangjinbi1,
                       second_sound = SOUND_DEFINE::function_daliangjinbi2;
-    constexpr double seconds = 10;
+    constexpr double seconds = 9;
     std::erase_if(paid_, [&](const HrutRankInfo& info) { return info.session_id == session_id; });
     paid_.push_back({session_id, damage, gold});
     SoundPlayManager::Instance().PlayFunctionSound(
