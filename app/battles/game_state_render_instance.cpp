@@ -178,8 +178,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
                EVENT_DEFINE::INSTANCE_ALL_WAIT_ECS_PREFAB.Raise();
            }));
 
-    is_opening_ = !goes_on;
-    ShowScreens(!is_opening_);
+    ShowScreens(false);
 
     // Whoever watches a battle again knows how it began.
     if (mode_.is_replay) RunAt(2);
@@ -353,6 +352,8 @@ engine::Routine GameStateRenderInstance::Begin() {
     });
     begins_at_ = 0;
     Controls().WithdrawStart();
+    Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
+    Controls().btn_skip_battle->SetInteractable(story_ != nullptr);  // the others need the battle's id
     if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = fate_->begun_at = BegunAt();
@@ -379,7 +380,7 @@ void GameStateRenderInstance::TakeId(const S2C_MessageVO& message) {
     if (answer_ != Lobby::Asked) return;
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
-    Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
+    Controls().btn_skip_battle->SetInteractable(true);
     HoldFrames();
 }
 

@@ -73,7 +73,7 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     const LobbyStart* const lobby_;             // null: it begins by itself
     const std::unique_ptr<StoryScenes> story_;  // null where none is told
     std::unique_ptr<Lessons> lessons_;          // null where nobody is taught
-    bool is_opening_ = false;                   // nothing lies over the field yet
+    bool is_opening_ = true;                    // nothing lies over the field yet
     bool is_paused_ = false;                    // by one of them, or for a choice
     bool is_away_ = false;
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;

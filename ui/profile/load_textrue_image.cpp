@@ -22,7 +22,7 @@ FIELDS(LoadTextrueImage, In(picture_gob, image), cut_frame, slider, button, cut_
 
 namespace {
 
-constexpr int most_side = 2560;  // of a picture to cut: sharp enough, however large the file is
+constexpr int most_side = 4096;  // of a picture to cut: larger ones not every device can show
 
 // A square of the picture; x and y are pixels from the lower left corner.
 Image Part(const Image& image, int x, int y, int side) {
@@ -61,7 +61,6 @@ void LoadTextrueImage::OnCreate() {
     auto& pointer = image->Object().GetOrAdd<engine::PointerListener>();
     pointer.On(PointerStep::BeginDrag).Add(Bind<&LoadTextrueImage::OnBeginDrag>(this));
     pointer.On(PointerStep::Drag).Add(Bind<&LoadTextrueImage::OnMouseDrag>(this));
-    pointer.On(PointerStep::Wheel).Add(Bind<&LoadTextrueImage::Turn>(this));
 }
 
 void LoadTextrueImage::OnShow() {
@@ -145,11 +144,6 @@ void LoadTextrueImage::OnMouseDrag(const engine::PointerEvent& event) {
     if (is_pinched || !texture_) return;
     const Vec2 way = event.position - event.pressed_at;
     MoveTo(start_drag_pos_ + Vec2{UnitsOf(way.x), UnitsOf(way.y)});
-}
-
-void LoadTextrueImage::Turn(const engine::PointerEvent& event) {
-    constexpr float steps = 12;  // from the smallest to the largest
-    SliderTest(scale_float + event.wheel.y * (most_ - least_) / steps);
 }
 
 std::optional<Image> LoadTextrueImage::Cut() const {

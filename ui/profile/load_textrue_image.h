@@ -64,7 +64,6 @@ class LoadTextrueImage : public BasicUIScreen {
   private:
     engine::Vec2 Offset() const;
     void MoveTo(engine::Vec2 offset);
-    void Turn(const engine::PointerEvent& event);
 
     const float frame_;
     std::shared_ptr<engine::Texture> texture_;  // none in a template

@@ -10,6 +10,7 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -194,8 +195,12 @@ void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
                                 .seconds = 1,
                                 .color = EffectLook::Of(address).color});
 }
-// The crystal of the castle strikes whoever has reached it.
+// In duels of two and in the abyss the crystal of the castle strikes whoever has reached it.
 void PlayCrystal(int32_t, FixedVec3 soldier) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool is_duel = battle.is_pvp() && !AreHeroesEqual(battle.current_game_mode) &&
+                         GameRandomEventType{battle.pvp_random_event_id} != GameRandomEventType::jing_dian_2;
+    if (!is_duel && !battle.is_endless()) return;
     const Vec3 place = World(soldier);
     const auto& castles = BattleField::Instance().Castles();
     const auto nearest = std::ranges::min_element(

@@ -117,8 +117,8 @@ void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
 
 void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {
     for (const DamageTips& hit : waiting_) {
-        const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
-        Show(frame, {.place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z}),
+        const Vec3 told = BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z});
+        Show(frame, {.place = BattleUnits::Instance().PlaceOf(hit.target_smid).value_or(told),
                      .text = TextOfHit(hit),
                      .look = LookOf(hit),
                      .is_critical = IsCritical(hit)});

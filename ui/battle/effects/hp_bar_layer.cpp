@@ -56,9 +56,13 @@ constexpr Style styles[] = {
     {EnemyType::EQUIT_BOSS},
     {EnemyType::SMELT_EQUIP_BOSS},
     {EnemyType::ALCHEMY_EQUIP_BOSS},
-    {.type = EnemyType::VIRTUAL_ENEMY, .width = 58, .height = 8},
     {.type = EnemyType::PVP_CHARGE_BOSS_BASE, .shows = Style::Shows::Damage},
     {.type = EnemyType::PVP_CHARGE_BOSS_ATTAKC, .shows = Style::Shows::BarAndHealth},
+    {.type = EnemyType::SUMMON_NORMAL,
+     .width = 40,
+     .height = 6,
+     .frame = engine::look::note,
+     .is_for_clones = false},
     {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage, .is_for_clones = false},
     {EnemyType::LIMITED_TIME_BOSS},
     {.type = EnemyType::PHASE_3_BOSS, .shows = Style::Shows::Nothing},
@@ -66,7 +70,8 @@ constexpr Style styles[] = {
 };
 
 const Style& StyleOf(const Unit& unit) {
-    const auto found = std::ranges::find(styles, unit.type, &Style::type);
+    const int32_t type = unit.is_enemy ? unit.type : EnemyType::SUMMON_NORMAL;
+    const auto found = std::ranges::find(styles, type, &Style::type);
     return found == std::end(styles) || (unit.is_black && !found->is_for_clones) ? plain : *found;
 }
 

@@ -32,6 +32,9 @@ struct Marked {
         engine::Fixed value;
         return BuffManagerV2::Instance().GetBuffValue(smid, type, value);
     }
+    static bool IsInDuel() {
+        return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+    }
 };
 
 struct Mark {
@@ -55,22 +58,18 @@ constexpr Mark marks[] = {
     // Burning
     {[](const Marked& unit) { return unit.Has(TriggerBuffType::burn); },
      {{Hex(0xff7a1f, 0.7f), 0.35f, 1.6f, 0.4f, 0.25f}, {Hex(0xffc23a), 0.35f, 0.85f, 0.2f, 0.15f, "flame"}}},
-    // Behind a shield
+    // Behind a shield, in a duel
     {[](const Marked& unit) {
          const HpComponentData* health =
              ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(unit.smid);
-         return health && health->shield.Get() > 0;
+         return health && health->shield.Get() > 0 && Marked::IsInDuel();
      },
      {{Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.3f, 0.04f}}},
     // Drains mana
     {[](const Marked& unit) { return unit.Has(TriggerBuffType::enemy_buff_absorb_hero_mp); },
      {{Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.3f, 0.1f}}},
     // Stunned, in a duel: stars, see below
-    {[](const Marked& unit) {
-         return unit.soldier && unit.soldier->is_dizzy &&
-                IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
-     },
-     {}},
+    {[](const Marked& unit) { return unit.soldier && unit.soldier->is_dizzy && Marked::IsInDuel(); }, {}},
 };
 constexpr uint8_t stunned = 1 << (std::size(marks) - 1);
 

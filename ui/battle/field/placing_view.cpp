@@ -115,7 +115,7 @@ void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     frame.Write(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
                 {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Left);
     if (!player->HasHeroCondition() || player->trigger_dispatch.PreviewBattleCondition(hero_)) return;
-    frame.Write(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
+    frame.Write(engine::Concat('[', tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"), ']'),
                 {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
                 {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
                 engine::AlignX::Center);

@@ -127,10 +127,11 @@ class CardPlacer final : public engine::Component {
     bool has_choice_ = false;
 };
 
-// In sieges and in the prologue others' heroes only show how far they reach.
+// In sieges, in towers and in the prologue others' heroes only show how far they reach.
 bool HasHeroPanel(int32_t hero_smid) {
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (!battle.userDB.is_bsyz() && !battle.userDB.is_single_prologue()) return true;
+    constexpr uint32_t without = ModeFamily::bsyz | ModeFamily::tower | ModeFamily::prologue;
+    if (!IsMode(battle.userDB.current_game_mode, without)) return true;
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     return hero && hero->player_session_id == battle.current_session_id;
 }

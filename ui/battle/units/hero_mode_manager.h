@@ -88,8 +88,9 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
-    void Clear() override {
-        models_.clear();
+    void Clear() override { models_.clear(); }
+    void Exit() override {
+        StagePart::Exit();
         arriving_.clear();
     }
 

@@ -169,6 +169,16 @@ TEST_F(BattleEffectsTest, AGateStaysOpenForTheLongestOfItsWaves) {
     EXPECT_EQ(portals.OpenCount(), 0u);
 }
 
+TEST_F(BattleEffectsTest, TheCrystalStrikesInDuelsOfTwoAndInTheAbyss) {
+    for (const auto& [battle, strikes] :
+         {std::pair("pvp_won", true), {"pvp_team_won", false}, {"endless_won", true}, {"gve_won", false}}) {
+        SCOPED_TRACE(battle);
+        Begin(0, battle);
+        EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL.Raise(1, {});
+        EXPECT_EQ(Draw(flights, 0.1f).sprites > 0, strikes);
+    }
+}
+
 TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
     Begin(0, "pvp_won");
     Watch(60);
