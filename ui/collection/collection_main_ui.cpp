@@ -125,6 +125,7 @@ void CollectionMainUI::Open(int32_t session_id, int32_t jump_id) {
     CollectionMainPage page = CollectionMainPage::Collection;
     if (jump_id == to_book) page = CollectionMainPage::Illustrated;
     if (jump_id == to_achievements) page = CollectionMainPage::Achieve;
+    current_page_ = CollectionMainPage::None;
     TabPages::On(this)->Select(TabPages::none);
     TabPages::On(this)->Select(static_cast<int>(page));
 }
@@ -135,7 +136,12 @@ void CollectionMainUI::OnHide() {
 }
 
 void CollectionMainUI::SetPage(CollectionMainPage page) {
-    if (OpensWindow(page, session_id_)) return TabPages::On(this)->Select(static_cast<int>(current_page_));
+    if (page == current_page_) return;  // a window of ours lay in front of it
+    if (OpensWindow(page, session_id_)) {
+        const bool is_open = current_page_ != CollectionMainPage::None;
+        page = is_open ? current_page_ : CollectionMainPage::Collection;
+        return TabPages::On(this)->Select(static_cast<int>(page));
+    }
     current_page_ = page;
     illustratedPageUI.SetActive(false);
     collectionPageUI.SetActive(false);

@@ -47,7 +47,7 @@ class CollectionMainUI : public BasicUIScreen {
 
   private:
     int32_t session_id_ = -1;
-    CollectionMainPage current_page_ = CollectionMainPage::Collection;
+    CollectionMainPage current_page_ = CollectionMainPage::None;
 };
 
 }  // namespace game

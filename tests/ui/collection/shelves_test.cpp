@@ -2,11 +2,13 @@
 
 #include "app/scripts/script_events.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/drop_down.h"
 #include "net/messages/heroes_records.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/lists/fresh_rows.h"
+#include "ui/base/tab_pages.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/collection/collection_page_ui.h"
 #include "ui/collection/illustrated/illustrated_page_ui.h"
@@ -52,10 +54,13 @@ TEST_F(ShelvesTest, EachTellsWhatThereIsAndWhatIsThere) {
         << "as it begins";
 
     // Of the second suit three parts of four: the first bonus holds, the second one is grey.
+    for (const int32_t own : {1, 2})
+        Store<PetCollection>().hero_equip_map[own] = PetEquipInfo(own, S2C_GveEquip{.id = 2000004});
     const BookNote suit = CollectionPetSuitPageUI::Tell(2, collected);
     EXPECT_EQ(suit.about, "3/4");
     EXPECT_EQ(suit.text, "2 件: 攻速 +10\n<color=#808080>4 件: 攻速共 +20</color>\n");
-    EXPECT_THAT(Notes(suit.rows), ElementsAre("远征盔", "远征甲", "远征护手", "no 远征胫甲"));
+    EXPECT_THAT(Notes(suit.rows), ElementsAre("远征盔 ×0", "远征甲 ×2", "远征护手 ×0", "no 远征胫甲 ×0"))
+        << "of whomever they are, the player's own are counted";
 
     const std::vector<BookEntry> enemies = HomeEnemyPageUI::Cards(collected);
     EXPECT_EQ(enemies[0].name, "苔石怪");
@@ -120,7 +125,10 @@ TEST_F(ShelvesTest, TheWindowOpensWhereTheWayLeads) {
     window.Open(812, 26);
     EXPECT_STREQ(is_seen(), "book");
     window.Open(812, 28);
-    EXPECT_STREQ(is_seen(), "book") << "without scripts the achievements are a window before it";
+    EXPECT_STREQ(is_seen(), "collection") << "without scripts the achievements are a window before it";
+    window.collectionPageUI->formula_button->clicked.Raise();
+    TabPages::On(&window)->Select(static_cast<int>(CollectionMainPage::Fetter));
+    EXPECT_TRUE(window.collectionPageUI->shelfUI->dropdown.Active()) << "he still reads about formulas";
     window.enemy_button->clicked.Raise();
     EXPECT_STREQ(is_seen(), "enemies");
     screens.clear();

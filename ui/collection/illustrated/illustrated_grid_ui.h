@@ -9,8 +9,8 @@
 
 namespace game {
 
-// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters a thing
-// that can be entered, and describes any other.
+// All that the book lists of one kind: a page for each colour, two of them at a time. A touch describes a
+// thing; one on what it brings enters it.
 class IllustratedGridUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

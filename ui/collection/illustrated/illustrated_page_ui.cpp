@@ -7,15 +7,14 @@
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/animation/tween.h"
+#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
-#include "ui/base/number_text.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/collection/illustrated/illustrated_events.h"
@@ -23,8 +22,8 @@
 namespace game {
 
 FIELDS(IllustratedPageUI, heroPageUI, petAccessoryPageUI, hero_button, petornament_button, book_gob,
-       rewardAllValue, rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI, oneget_button,
-       quill_icon, enter_text, news_text, fly_parent);
+       rewardAllValue, rewardValue, rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI,
+       oneget_button, quill_icon, enter_text, news_text, fly_parent);
 
 using tolvi::StringData;
 
@@ -114,26 +113,18 @@ void IllustratedPageUI::TakeState(const S2C_Illustrated& state) {
 
 void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
     const PlayerConfigManager& config = PlayerConfigManager::Instance();
-    const auto& rewards = config.GetIllustrated();
-    int32_t waiting = 0, reached = 0;  // gifts; the experience of the last one that was reached
-    const IllustratedConfigVO* next = nullptr;
-    for (const IllustratedConfigVO& row : rewards) {
-        if (experience < row.exp) {
-            next = &row;
-            break;
-        }
-        reached = row.exp;
-        waiting += row.id > claimed ? 1 : 0;
-    }
-    const StringData& texts = StringData::Instance();
-    ShowNumber(rewardAllValue, experience);
+    const int32_t last = config.GetIllustratedMaxID(), next = std::min(last - 1, claimed) + 1;
+    const auto needed = [&](int32_t id) {
+        return FieldOf(RowAt(config.GetIllustrated(), id - 1), &IllustratedConfigVO::exp);
+    };
+    const int32_t all = needed(next), before = needed(next - 1);
+    const int32_t has = experience - before, needs = all - before;
+    rewardValue->SetValue(engine::Concat(has, '/', needs));
+    rewardAllValue->SetValue(engine::Concat(experience, '/', all));
     rewardresidueValue->SetValue(
-        waiting > 0 ? texts.GetString("BOOK_REWARDS_WAIT", {std::to_string(waiting)})
-        : next      ? texts.GetString("BOOK_TO_NEXT", {GameUtils::GetFullValue(next->exp - experience)})
-                    : texts.GetString("BOOK_ALL_TAKEN"));
-    rewardBar->SetValue(
-        next ? static_cast<float>(experience - reached) / static_cast<float>(next->exp - reached) : 1.0f);
-    getreward_button->SetInteractable(waiting > 0);
+        has < needs ? StringData::Instance().GetString("BOOK_TO_NEXT", {std::to_string(needs - has)}) : "");
+    rewardBar->SetValue(has < needs ? static_cast<float>(has) / static_cast<float>(needs) : 1);
+    getreward_button->SetInteractable(claimed < last && has >= needs);
     illustratedRewardUI->Refresh(experience, claimed);
 }
 

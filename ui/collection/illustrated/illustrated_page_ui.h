@@ -34,7 +34,7 @@ class IllustratedPageUI : public BasicUIScreen {
     Widget<IllustratedHeroPageUI> heroPageUI;
     Widget<IllustratedPetAccessoryPageUI> petAccessoryPageUI;
     Widget<SceneObject> book_gob;
-    Widget<Text> rewardAllValue, rewardresidueValue;
+    Widget<Text> rewardAllValue, rewardValue, rewardresidueValue;
     Widget<ProgressBar> rewardBar;
     Widget<Button> getreward_button;
     Widget<IllustratedRewardUI> illustratedRewardUI;

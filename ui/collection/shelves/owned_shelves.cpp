@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
@@ -114,7 +115,7 @@ BookNote CollectionPetSuitPageUI::Tell(int32_t id, const Collected& collected) {
             {.picture = piece->icon,
              .stand_in = IconIn(piece->icon),
              .color = QualityColors::GetPetEquipmentColorByLevel(piece->quality),
-             .name = TextOf(piece->name),
+             .name = Concat(TextOf(piece->name), " ×", Store<PetCollection>().GetNewEquipNum(piece->id)),
              .text = TextOf(best || piece->obtain_desc.empty() ? piece->equip_desc : piece->obtain_desc),
              .is_owned = best != 0});
     }
