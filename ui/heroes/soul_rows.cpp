@@ -137,7 +137,7 @@ void SoulRow::SetData(const Shown& shown) {
     name_text->SetValue(soul ? texts.GetString(soul->name) : "");
     const bool is_locked = shown.hero_level < level && !shown.is_open;
     score_text->SetValue(is_locked ? "" : Concat(shown.state.Score()));
-    base_buff_text->SetValue(SoulTexts::DescribeSoul(shown.soul, shown.state));
+    base_buff_text->SetValue(SoulTexts::DescribeSoul(shown.soul, {}));
     lock_gob.SetActive(is_locked);
     unlock_text->SetValue(texts.GetString("HERO_SOUL_2", {std::to_string(level)}));
     Mark(false);

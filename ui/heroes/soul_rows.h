@@ -63,7 +63,6 @@ struct SoulTexts {
     static std::string Whole(const engine::Fixed& value);
     // Whether the value is a duration in frames.
     static bool IsTime(int32_t trigger_type);
-    // What stands behind a value: attack speed counts in points, of which 100 double it.
     static std::string_view Unit(bool is_number) { return is_number ? "" : "%"; }
 };
 

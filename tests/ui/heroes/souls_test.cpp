@@ -184,7 +184,7 @@ TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
     EXPECT_FALSE(ranks.self_rank_item.Active());
 }
 
-TEST_F(SoulsTest, ASoulOfAnotherPlayerGivesTheSameEverywhere) {
+TEST_F(SoulsTest, ASoulOfAnotherPlayerTellsWhatItsPlacesAdd) {
     auto& detail = engine::MakeView<HeroSoulRankDetailUI>(SceneObject::Make("detail", root));
     detail.Open(5, lion);
     game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
@@ -197,7 +197,7 @@ TEST_F(SoulsTest, ASoulOfAnotherPlayerGivesTheSameEverywhere) {
                                                       {104, 45'000, 700}}}}},
                               .slot_unlock = 1}});
     EXPECT_EQ(detail.base_buff_text->Value(), "全属性 +30") << "open places add to it";
-    EXPECT_EQ(detail.items[0]->base_buff_text->Value(), "全属性 +30");
+    EXPECT_EQ(detail.items[0]->base_buff_text->Value(), "全属性 +10") << "what it gives by itself";
 }
 
 // Only rare ones whom the player has can be raised at once; the best come first.

@@ -141,14 +141,13 @@ TEST_F(HomeHeroTest, TheListOfASoulIsOfTheHeroWhoIsLookedAt) {
     EXPECT_EQ(souls.GetCurrentSoulIndex(), 0);
 }
 
-TEST_F(HomeHeroTest, ASoulGivesTheSameOnItsCardAndBelow) {
+TEST_F(HomeHeroTest, TheOpenPlacesOfASoulAddToItBelowItsCard) {
     S2C_OthersHomeHeroInfo hero = Dressed();
     hero.soul_info.pos_map[0].unlock = 0b11;
     Open(hero);
     SeePage(view.hero_soul_button);
-    const std::string below = view.heroSoulUI->soulInfoUI->base_buff_text->Value();
-    EXPECT_EQ(below, "全属性 +15") << "its second place adds to it";
-    EXPECT_EQ(view.heroSoulUI->items[0]->base_buff_text->Value(), below);
+    EXPECT_EQ(view.heroSoulUI->items[0]->base_buff_text->Value(), "全属性 +10");
+    EXPECT_EQ(view.heroSoulUI->soulInfoUI->base_buff_text->Value(), "全属性 +15");
 }
 
 TEST_F(HomeHeroTest, PagesThatItsOwnerHasNotOpenedAreClosed) {
