@@ -23,9 +23,17 @@ FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
 
 namespace {
 
-void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
-    if (!has_password) return Join(mode, room_id);
-    HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& door) { door.OpenPassword(room_id, mode); });
+void OpenDoor(const RoomDoor& door) {
+    if (door.has_password) {
+        HallScreens::Open<RoomPasswordUI>(
+            [door](RoomPasswordUI& prompt) { prompt.OpenPassword(door.room_id, door.mode); });
+    } else if (door.asks_leader) {
+        constexpr int32_t from_chat = 1;
+        Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_SECRET_APPLY_ROOM,
+                     {.type = from_chat, .value = door.room_id});
+    } else {
+        Join(door.mode, door.room_id);
+    }
 }
 
 }  // namespace
@@ -35,14 +43,8 @@ void AskToJoin(const RoomDoor& door) {
     const bool opens_by_password = door.has_password && rules && rules->opens_by_password;
     if (!opens_by_password && IsRefused(door.mode, door.level)) return;
     if (IsStillDownloading(door.mode, door.level)) return;
-    if (door.asks_leader && !door.has_password) {
-        constexpr int32_t from_chat = 1;
-        return Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_SECRET_APPLY_ROOM,
-                            {.type = from_chat, .value = door.room_id});
-    }
-    if (!door.is_new_room) return OpenDoor(door.mode, door.room_id, door.has_password);
-    HallScreens::Open<NewRoomJoinTipUI>(
-        [door](NewRoomJoinTipUI& tip) { tip.Open(door.room_id, door.has_password, door.mode); });
+    if (!door.is_new_room) return OpenDoor(door);
+    HallScreens::Open<NewRoomJoinTipUI>([door](NewRoomJoinTipUI& tip) { tip.Open(door); });
 }
 
 // ---- a password
@@ -120,10 +122,9 @@ void NewRoomTip::Ask(std::string_view text, int32_t number, const Callback<void(
     cancel_button.SetActive(static_cast<bool>(agreed));
 }
 
-void NewRoomJoinTipUI::Open(int32_t room_id, bool has_password, GameMode game_mode) {
+void NewRoomJoinTipUI::Open(const RoomDoor& door) {
     const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
-    Ask("NEW_ROOM_JOIN", self.assistMaxCount - self.assistCount,
-        [=] { OpenDoor(game_mode, room_id, has_password); });
+    Ask("NEW_ROOM_JOIN", self.assistMaxCount - self.assistCount, [door] { OpenDoor(door); });
 }
 
 void NewRoomTransferTipUI::Open(int32_t session_id) {

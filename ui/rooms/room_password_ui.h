@@ -74,7 +74,7 @@ class NewRoomTip : public BasicUIScreen {
 // Shown before a player joins such a room: how often he can still help.
 class NewRoomJoinTipUI final : public NewRoomTip {
   public:
-    void Open(int32_t room_id, bool has_password, GameMode game_mode);
+    void Open(const RoomDoor& door);
 };
 // Shown before the leader hands the room over.
 class NewRoomTransferTipUI final : public NewRoomTip {
