@@ -17,7 +17,6 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/chat/quick_chat_ui.h"
-#include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -86,8 +85,7 @@ void UserEmojiListUI::OnShow() {
         Close();
     });
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    btn_quick_chat.SetActive(Mates::AreThere() &&  // opponents don't hear phrases
-                             CommandsOf(mode).Find(command::quick_chat));
+    btn_quick_chat.SetActive(CommandsOf(mode).Find(command::quick_chat));
     SetEmojiList();
     SetMessageList();
     SetPage(0);

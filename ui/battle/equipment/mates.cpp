@@ -29,18 +29,14 @@ bool Leave(size_t shared, const D2D_CommondVO& command) {
 
 }  // namespace
 
-bool Mates::AreThere() {
+bool Mates::CanShare() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return false;
+    if (!me || !BattleUserDBManager::Instance().userDB.CanShare()) return false;
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const auto everybody = players.player_session_ids.GetReadOnlyArray();
     return std::any_of(everybody.begin(), everybody.end(), [&](int32_t other) {
         return other != me->session_id && players.IsBuleTeam(other) == me->is_blue_team;
     });
-}
-
-bool Mates::CanShare() {
-    return BattleUserDBManager::Instance().userDB.CanShare() && AreThere();
 }
 
 bool Mates::Share(const std::vector<Equipment>& items) {

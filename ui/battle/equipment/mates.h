@@ -9,7 +9,6 @@
 // The players who fight beside this one, and what he leaves to them. EquipShareUI shows it.
 namespace game::Mates {
 
-bool AreThere();
 // Whether there is anybody to share with.
 bool CanShare();
 // Leaves items of the backpack to the mates, as many as there is room for.

@@ -73,10 +73,6 @@ TEST_F(DuelTest, AnOpponentIsNotHeard) {
     InGameShopManager::SendQuickChat((*opponent)->SessionId(), some_phrase);
     GoOn();
     EXPECT_FALSE((*opponent)->quickChatDialogItem->dialog_gob.Active());
-
-    const Widget<UserEmojiListUI>& own = BattleHud::Current()->userEmojiListUI;
-    own.SetActive(true);
-    EXPECT_FALSE(own->btn_quick_chat.Active()) << "nor does he hear phrases";
 }
 
 }  // namespace
