@@ -36,7 +36,8 @@ EVENT(CHOOSE_FRIEND, int32_t, bool)
 EVENT(CHOOSE_TEMP, int32_t)
 EVENT(SET_MESSAGE_UNREAD_INFO, bool)  // whether the open page has lines below what is seen of it
 
-EVENT(CHAT_TIME_LIMIT)  // he has just said something, and has to wait
+EVENT(REFRESH_CHAT_EMOJI_TAG, int32_t)  // another page of emojis is to be seen
+EVENT(CHAT_TIME_LIMIT)                  // he has just said something, and has to wait
 EVENT(GUILD_NEW_REDPACK, std::string)
 EVENT(REFRESH_REDPACK_STATE)
 EVENT(REFRESH_REDPACK_TAG)

@@ -100,16 +100,9 @@ void PrivateChats::AddTempPlayerList(const ChatUserVO& player) {
     constexpr size_t most = 11;
     const int32_t session_id = player.pannel.session_id;
     const auto is_he = [session_id](const ChatUserVO& user) { return user.pannel.session_id == session_id; };
-    if (session_id < 1 || session_id == Self()) return;
-    const auto known = std::ranges::find_if(*temp_user_list, is_he);
-    if (known == temp_user_list->end()) {
-        if (temp_user_list->size() >= most) RemoveTempPlayerOfList(temp_user_list->front().pannel.session_id);
-        temp_user_list.Change().push_back(player);
-    } else if (known->pannel.name != player.pannel.name || known->pannel.image != player.pannel.image) {
-        std::ranges::replace_if(temp_user_list.Change(), is_he, player);
-    } else {
-        return;
-    }
+    if (session_id < 1 || session_id == Self() || std::ranges::any_of(*temp_user_list, is_he)) return;
+    if (temp_user_list->size() >= most) RemoveTempPlayerOfList(temp_user_list->front().pannel.session_id);
+    temp_user_list.Change().push_back(player);
     EVENT_DEFINE::REFRESH_TEMP_USER_LIST.Raise();
 }
 

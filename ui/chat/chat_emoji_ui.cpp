@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/chat/chat_events.h"
 #include "config/managers/items/emoji_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
@@ -28,6 +29,7 @@ void ChatEmojiItem::SetData(const EmojiGifVO* emoji) {
 void ChatEmojiUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&ChatEmojiUI::Close>(this));
+    Listen(EVENT_DEFINE::REFRESH_CHAT_EMOJI_TAG, Bind<&ChatEmojiUI::SetTagItem>(this));
     SetTagItem(0);
 }
 
@@ -35,11 +37,11 @@ void ChatEmojiUI::SetTagItem(int32_t page) {
     std::vector<std::string> icons;
     for (const EmojiDataVO& about : EmojiConfigManager::Instance().GetEmojiConfigData())
         icons.push_back(about.icon);
-    tags_.Show(tagItem, icons, [this, page](ChatEmojiTagItem& tag, const std::string& icon, int place) {
+    tags_.Show(tagItem, icons, [page](ChatEmojiTagItem& tag, const std::string& icon, int place) {
         ShowAsset(tag.rawImage, icon);
         tag.ok_button->SetStyle(place == page ? Button::Style::Chosen : Button::Style::Row);
         tag.ok_button->clicked.Clear();
-        tag.ok_button->clicked.Add([this, place] { SetTagItem(place); });
+        tag.ok_button->clicked.Add([place] { EVENT_DEFINE::REFRESH_CHAT_EMOJI_TAG.Raise(place); });
     });
     FillLater(
         emojiPageUI,
@@ -54,7 +56,6 @@ void ChatEmojiUI::SetTagItem(int32_t page) {
 }
 
 void ChatEmojiUI::SelectIcon(const EmojiGifVO& emoji) {
-    Close();
     if (const auto then = chosen) then(emoji);
 }
 

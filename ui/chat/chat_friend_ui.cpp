@@ -177,8 +177,7 @@ void ChatFriendUI::Show() {
         friendChatIconBasicGridAdapter->SetData(partners);
         const auto chosen = std::ranges::find(partners, true, &ChatPartner::is_chosen);
         if (std::exchange(looks_for_chosen_, false) && chosen != partners.end())
-            friendChatIconBasicGridAdapter->ScrollTo(static_cast<int>(chosen - partners.begin()),
-                                                     engine::centred);
+            friendChatIconBasicGridAdapter->ScrollTo(static_cast<int>(chosen - partners.begin()));
     });
 }
 

@@ -128,8 +128,9 @@ void ChatSendGroup::SendMessage() {
 
 // The panel may be open since before his last line, and the pause after that isn't over.
 void ChatSendGroup::SendEmoji(const EmojiGifVO& emoji) {
-    if (emoji_button->Interactable())
-        Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif});
+    if (emoji_button->Interactable() &&
+        Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif}))
+        emojiUI->Close();
 }
 
 bool ChatSendGroup::Say(const ChatSaying& saying) {

@@ -138,8 +138,7 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::RAID_ROOM:
                 return raid | strangers | room;
             case ChatFromUI::RAID_BATTLE:
-                return (is_alone ? tabs(Chat_Channel_Friend) : room | tabs(Chat_Channel_Raid_Big_Team)) |
-                       tabs(Chat_Channel_System);
+                return (is_alone ? 0 : room | tabs(Chat_Channel_Raid_Big_Team)) | tabs(Chat_Channel_System);
             case ChatFromUI::RAID_SETTLEMENT:
                 return room | tabs(Chat_Channel_Raid_Big_Team);
             default:

@@ -153,8 +153,6 @@ TEST_F(ChatDataManagerTest, KeepsEachPrivateChatApart) {
     EXPECT_EQ(chats.UnreadOf(carl), 1);
     chats.RemoveUnreadNum(carl);
     EXPECT_EQ(chats.UnreadOf(carl), 0);
-    Hear(Line(ChatChannels::GetSelfChannelId(), "I have a new name", {.name = "Karl", .session_id = carl}));
-    EXPECT_EQ(chats.GetUserName(Chat(carl), ChatChannelType::Chat_Channel_Temp), "Karl");
 }
 
 // What the device keeps is there again, but for what the player has deleted.

@@ -112,7 +112,7 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     Open(ChatFromUI::BATTLE, Chat_Channel_Null);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Friend, Chat_Channel_System)) << "who fights alone";
     Open(ChatFromUI::RAID_BATTLE, Chat_Channel_Null);
-    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Friend, Chat_Channel_System)) << "in a raid, too";
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_System)) << "in a raid";
     BattleReadyManager::Instance().room_id = 7;
     Open(ChatFromUI::RAID_BATTLE, Chat_Channel_Null);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Raid_Big_Team, Chat_Channel_System));
