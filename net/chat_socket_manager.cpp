@@ -4,6 +4,7 @@
 
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
+#include "net/connection_events.h"
 #include "net/message_trailer.h"
 #include "net/messages/chat.h"
 #include "net/messages/shared_records.h"
@@ -42,6 +43,10 @@ void ChatSocketManager::QuitClear() {
     }
     const std::lock_guard lock(messages_mutex_);
     message_queue_.clear();
+}
+
+void ChatSocketManager::OnReconnected() {
+    EVENT_DEFINE::SOCKET_EVENT_RECONNECT_SUCCEED.Queue();
 }
 
 // Nobody else would begin anew once the player's network, or the server, is back.

@@ -45,6 +45,7 @@ class ChatSocketManager final : public tolvi::Singleton<ChatSocketManager>, publ
     bool DoPressMessage(tolvi::ByteBuf message) override;
     int64_t StampTime() const override;
     void OnStable(const Endpoint&) override { DoConnectAllChannel(); }
+    void OnReconnected() override;
     void OnNetworkTimeout() override;
 
     void DoConnectAllChannel();

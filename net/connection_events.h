@@ -15,5 +15,7 @@ EVENT(SOCKET_SATBLE_CONNNETED, std::string, int32_t)
 EVENT(SOCKET_EVENT_NET_WORK_RECONNECT, int32_t, int32_t)
 // None of them has worked, and there will be no more: why.
 EVENT(SOCKET_EVENT_NET_WORK_ERROR, std::string)
+// The chat is back after a lost connection.
+EVENT(SOCKET_EVENT_RECONNECT_SUCCEED)
 
 }  // namespace game::EVENT_DEFINE
