@@ -6,7 +6,6 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -58,7 +57,7 @@ int64_t Whole(const Fixed& value, const Attribute& attribute) {
 }
 
 std::string TextOf(int64_t whole, const Attribute& attribute) {
-    return attribute.is_share ? Concat(whole, '%') : GameUtils::GetFullValue(whole);
+    return Concat(whole, attribute.is_share ? "%" : "");
 }
 
 }  // namespace

@@ -85,6 +85,7 @@ void HeroCollection::UpdateSeasonHeroes(const S2C_PvpSeasonHero& season) {
 
 void HeroCollection::UpdateHeroSoul(const S2C_HeroSoul& souls) {
     hero_soul_dict = MapOf<HeroSoulInfo>(souls.soul_map);
+    is_hero_soul_unlock = souls.is_unlock;
 }
 void HeroCollection::UpdateHeroSoulInfo(int32_t hero_id, const S2C_HeroSoulInfo& info) {
     hero_soul_dict[hero_id].UpdateSoulInfo(info);

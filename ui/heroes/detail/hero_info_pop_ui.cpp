@@ -186,6 +186,7 @@ void HeroInfoPopUI::ShowNeighbour(int32_t step) {
     if (next < 0 || next >= std::ssize(heroes)) return;
     UserDBManager::Instance().is_switch_hero_flag = true;
     heroHandbookUI->OnOpenHeroInfo(heroes[static_cast<size_t>(next)], current_page);
+    EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK.Raise();
 }
 
 void HeroInfoPopUI::CloseUI() {

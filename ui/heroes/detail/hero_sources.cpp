@@ -8,7 +8,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
+#include "app/text/reward_lists.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -124,8 +124,7 @@ void HeroGetItemTipsUI::ChooseItem(const ItemAnyInfo& info) {
         colour->SetColor(RewardLook::GetColorByItemAnyInfo(info));
     }
     name_text->SetValue(source.name);
-    num_text->SetValue(
-        tolvi::StringData::Instance().GetString("ITEM_OWNED", {GameUtils::GetFullValue(source.owned)}));
+    num_text->SetValue(tolvi::StringData::Instance().GetString("ITEM_OWNED", {std::to_string(source.owned)}));
     desc_text->SetValue(source.desc);
     jumpInfoUI->SetData(source.jumps);
     EVENT_DEFINE::CHOOSE_HERO_GET_ITEM.Raise();

@@ -6,7 +6,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/question.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
@@ -47,10 +46,9 @@ std::string PriceOf(const HeroStep& step) {
     if (step.needed_others)
         return texts.GetString("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
     if (step.to == HeroStep::To::Level)
-        return texts.GetString("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(step.experience)});
-    return step.resource
-               ? texts.GetString("HERO_STEP_SILVER", {GameUtils::GetFullValue(step.resource->item_count)})
-               : std::string();
+        return texts.GetString("HERO_STEP_EXPERIENCE", {std::to_string(step.experience)});
+    return step.resource ? texts.GetString("HERO_STEP_SILVER", {std::to_string(step.resource->item_count)})
+                         : std::string();
 }
 
 // A break or a quality has several prices: of the one that the player can't pay.
@@ -58,8 +56,7 @@ std::string LackOf(const ItemAnyInfo& missing) {
     const StringData& texts = StringData::Instance();
     const std::string name =
         missing.item_type == ITEM_TYPE::hero ? "HERO_CARD" : RewardLook::GetName(missing);
-    return texts.GetString("HERO_STEP_MISSING",
-                           {texts.GetString(name), GameUtils::GetFullValue(missing.item_count)});
+    return texts.GetString("HERO_STEP_MISSING", {texts.GetString(name), std::to_string(missing.item_count)});
 }
 
 }  // namespace

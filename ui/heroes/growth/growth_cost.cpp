@@ -13,6 +13,7 @@ FIELDS(GrowthCost, title_text, note_text, In(cards_gob, txt_progress, progress),
 
 void GrowthCost::OnShow() {
     BasicUIScreen::OnShow();
+    choice_ = 0;
     for (size_t i = 0; i < item_checks.size(); ++i)
         Listen(item_checks[i], Callback<void()>([this, i] { Choose(i); }));
 }

@@ -6,7 +6,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -84,8 +83,8 @@ void HeroGrowthResultUI::OpenBreak(int32_t skin) {
         {"level", TextOf("HERO_OWN_LEVEL"), std::to_string(level), std::to_string(level + 1)}};
     for (const Attribute& attribute : attributes) {
         rows.push_back({attribute.row, TextOf(attribute.name),
-                        GameUtils::GetFullValue((before.*attribute.value).ToLong()),
-                        GameUtils::GetFullValue((after.*attribute.value).ToLong())});
+                        std::to_string((before.*attribute.value).ToLong()),
+                        std::to_string((after.*attribute.value).ToLong())});
     }
     Open(skin, "HERO_BROKEN_THROUGH", rows);
     quality_gob.SetActive(false);

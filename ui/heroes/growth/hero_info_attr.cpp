@@ -7,7 +7,6 @@
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/constants/hero_colour.h"
@@ -87,8 +86,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
             lvup_exp_text->SetValue(texts.GetString("HERO_AT_BREAK"));
             break;
         default:
-            lvup_exp_text->SetValue(engine::Concat(GameUtils::GetFullValue(heroes.GetHeroExpPool()), " / ",
-                                                   GameUtils::GetFullValue(step.experience)));
+            lvup_exp_text->SetValue(engine::Concat(heroes.GetHeroExpPool(), " / ", step.experience));
     }
     const bool is_highest = heroes.HasGveHero(skin) && step.to == HeroStep::To::Nothing;
     resonance_button.SetActive(step.is_lent ||

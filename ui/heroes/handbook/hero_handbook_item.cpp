@@ -56,6 +56,7 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     const HeroCollection& heroes = Store<HeroCollection>();
     hero_id_ = shown.hero;
     const bool is_owned = heroes.HasGveHero(hero_id_), is_on_trial = heroes.IsUseExpericeHeroCard(hero_id_);
+    shows_skin_name = true;
     Show(hero_id_);
     Mark({.owned = is_owned || is_on_trial, .chosen = shown.is_chosen});
     const int32_t state = heroes.GetState(hero_id_);
@@ -69,7 +70,7 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
     open_get_text->SetValue(ComesIn(hero_id_));
     skin_icon.SetActive(HasSkinOnSale(hero_id_));
-    activity_get_gob.SetActive(!is_owned && HandbookFilter::IsOfActivity(hero_id_));
+    activity_get_gob.SetActive(HandbookFilter::IsOfActivity(hero_id_));
     battle_array_gob.SetActive(handbookUI && handbookUI->IsInBattleArray(hero_id_));
     const bool is_lifted = heroes.HeroResonance(hero_id_);
     resonance_gob.SetActive(is_lifted);

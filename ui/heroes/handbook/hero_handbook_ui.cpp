@@ -18,8 +18,9 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
+#include "app/stores/user_db_manager.h"
 #include "app/text/text_of.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -31,6 +32,7 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_skin_ui.h"
 #include "ui/heroes/team_bonus.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
@@ -115,8 +117,7 @@ void HeroHandbookUI::OnShow() {
     const Callback<void()> mark([this] { CollectionMainUI::Mark(collection_button, {-4, -4}); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, mark);
     mark();
-    Listen(hero_exp_button,
-           [] { EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
+    Listen(hero_exp_button, [] { OpenItemTip(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
     Listen(detail_button, Bind<&HeroHandbookUI::OpenDetail>(this));
     Listen(ways_button, [this] {
         HallScreens::Open<HeroGetTipsUI>(
@@ -191,9 +192,8 @@ void HeroHandbookUI::ShowFilter() {
         std::ranges::count_if(all_hero_list_, [&](int32_t id) { return heroes.HasGveHero(id); });
     count_text->SetValue(
         TextOf("HANDBOOK_COUNT", {std::to_string(owned), std::to_string(all_hero_list_.size())}));
-    hero_all_level_text->SetValue(TextOf("HANDBOOK_LEVELS", {std::to_string(heroes.GetTotalHeroLevel())}));
-    hero_exp_pool_text->SetValue(
-        TextOf("HERO_STEP_EXPERIENCE", {GameUtils::GetFullValue(heroes.GetHeroExpPool())}));
+    hero_all_level_text->SetValue(std::to_string(heroes.GetTotalHeroLevel()) + TextOf("SYSTEM_TIPS_318"));
+    hero_exp_pool_text->SetValue(TextOf("HERO_STEP_EXPERIENCE", {std::to_string(heroes.GetHeroExpPool())}));
     const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll());
     crown_button.SetActive(bonus.has_value());
     hero_crown_add_text->SetValue(bonus.value_or(""));
@@ -217,7 +217,10 @@ void HeroHandbookUI::ShowFilter() {
 }
 
 void HeroHandbookUI::SetAttributePage(int32_t attribute) {
-    if (std::exchange(filter_.attribute, attribute) != attribute) UpdateHeroList(true);
+    if (std::exchange(filter_.attribute, attribute) == attribute) return;
+    UpdateHeroList(true);
+    if (UserDBManager::Instance().IsSendMainTutorialEvent())
+        EVENT_DEFINE::ON_MAINTUTORIAL_UI_EVENT.Raise(attribute_buttons[2]->Object().Path());
 }
 
 void HeroHandbookUI::Choose(int32_t hero) {

@@ -153,8 +153,8 @@ void HeroQuickQualityUpUI::ChooseHero(int32_t hero_id) {
     level_text->SetValue(PlayerTexts::Level(heroes.GetGveHeroCardLevel(hero_id) + 1));
     quality_item->SetQuality(quality, colour);
     next_quality_item->SetQuality(quality + 1, colour);
-    current_quality_text->SetValue(texts.GetString("HERO_QUALITY", {std::to_string(quality)}));
-    next_quality_text->SetValue(texts.GetString("HERO_QUALITY", {std::to_string(quality + 1)}));
+    current_quality_text->SetValue(engine::Concat(quality, texts.GetString("SYSTEM_TIPS_1102")));
+    next_quality_text->SetValue(engine::Concat(quality + 1, texts.GetString("SYSTEM_TIPS_1102")));
     const ItemRewardConfigVO* cost = CostOf(hero_id);
     if (!cost) return;
     cost_item->SetCostItemData(*cost, false);
