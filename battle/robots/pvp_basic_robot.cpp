@@ -142,6 +142,7 @@ PvpBasicRobot::PvpBasicRobot(const PlayerInGameVO& player, int32_t site)
       site_(site),
       mode_(player.game_mode),
       next_do_action_(ReactionTime()) {
+    engine::LogInfo("site======", site_);
     const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
     if (const int32_t end = std::max(events.GetGodBlessEndTime(), events.GetCardPoolEndTime()); end > 0) {
         votes_at_ = FakeRandom::Range(end / 2, end);
