@@ -138,10 +138,9 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     // Into the room that the player has come from, whose record the server tells. When that's closed, or the
     // server silent, to where its mode begins.
     template <class Room>
-    void BackToRoom(Reply<Room> told, std::string_view state,
-                    std::type_identity_t<bool (*)(const Room&)> is_open = &IsOpen<Room>) {
-        Listen(told, [this, state, is_open](const Room& room) {
-            if (is_open(room)) {
+    void BackToRoom(Reply<Room> told, std::string_view state) {
+        Listen(told, [this, state](const Room& room) {
+            if (room.room_id > 0) {
                 LeadTo(state, {room});
             } else {
                 WayBack::To(self, state);
@@ -151,10 +150,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     }
     // Asks for that record. Whoever isn't told of it is led here.
     void WaitForRoom(std::string_view state);
-    template <class Room>
-    static bool IsOpen(const Room& room) {
-        return room.room_id > 0;
-    }
 
   protected:
     void InitWith(const tolvi::StateData& data) override;

@@ -118,19 +118,24 @@ void HearDuel(SettlementState& settlement) {
     if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
         DataStateManager::Instance().isAppStoreComment_PvpWin = true;
 }
+// Without a partner he chooses anew how many shall fight; his room stays open behind that page.
+void LeaveTeam(SettlementState& settlement) {
+    static constexpr std::string_view state = "GAME_STATE_PVP_2V2_PREPAER";
+    settlement.Listen(answer::PVP_UPDATE_ROOM_INFO, [&settlement](const S2C_PVPRoomInfo& room) {
+        const bool is_alone = room.player_state_list.size() == 1;
+        is_alone ? settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP2V2})
+                 : settlement.LeadTo(state, {room});
+    });
+    settlement.WaitForRoom(state);
+}
 void LeaveDuel(SettlementState& settlement) {
     const GameMode mode = settlement.End().mode;
     const bool is_ranked =
         mode == GameMode::angle_and_demon || BattleUserDBManager::Instance().userDB.pvp_is_rank;
-    const std::string_view room = mode == GameMode::pvp_nvn ? "GAME_STATE_PVP_2V2_PREPAER"
-                                  : is_ranked               ? "GAME_STATE_RANK_PVP_PREPAER"
-                                                            : "GAME_STATE_PVP_PREPAER";
     Store<Offers>().is_jump_advip_out_battle = true;
-    // Without the partner a team looks for another one first.
-    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room, [](const S2C_PVPRoomInfo& room) {
-        const bool is_team = static_cast<GameMode>(room.mode) == GameMode::pvp_nvn;
-        return room.room_id > 0 && (!is_team || room.player_state_list.size() != 1);
-    });
+    if (mode == GameMode::pvp_nvn) return LeaveTeam(settlement);
+    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO,
+                          is_ranked ? "GAME_STATE_RANK_PVP_PREPAER" : "GAME_STATE_PVP_PREPAER");
 }
 std::string_view AdviceForDuel(const BattleEnd& end) {
     return end.why_lost == BattleEnd::lost_race ? "SETTLEMENT_HINT_RACE" : together_hint;

@@ -73,14 +73,15 @@ TEST_F(BattleRoadTest, WhoReadsTheResultOfAnEventIsLeftInPeace) {
     EXPECT_TRUE(is_told);
 }
 
-// Each leads back to where it began.
+// Each leads back to where it began: who has no partner any more chooses anew.
 class DuelRoadTest : public ModeRoadTest {};
 
-TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
-    const std::string_view rooms[] = {"GAME_STATE_PVP_PREPAER", "GAME_STATE_PVP_2V2_PREPAER",
-                                      "GAME_STATE_RANK_PVP_PREPAER"};
+TEST_P(DuelRoadTest, LeadsBackToWhereItBegan) {
     const std::string_view battle = GetParam();
-    const std::string_view room = rooms[battle == "pvp_room" ? 0 : battle == "pvp_team_room" ? 1 : 2];
+    const bool is_team = battle == "pvp_team_room";
+    const std::string_view room = is_team                ? "GAME_STATE_MAIN"
+                                  : battle == "pvp_room" ? "GAME_STATE_PVP_PREPAER"
+                                                         : "GAME_STATE_RANK_PVP_PREPAER";
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
@@ -92,6 +93,7 @@ TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
     EXPECT_TRUE(has_result);
     EXPECT_TRUE(Rooms::Current());
     EXPECT_FALSE(Rooms::Present().is_match);
+    EXPECT_TRUE(!is_team || Await([] { return HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active(); }));
 }
 INSTANTIATE_TEST_SUITE_P(In, DuelRoadTest, testing::Values("pvp_room", "pvp_rank", "pvp_team_room"),
                          DuelRoadTest::NameOf);
