@@ -189,7 +189,8 @@ void AskToChat(const PlayerCard& player) {
     constexpr int32_t to_open_it = 0;
     ChatDataManager& chats = ChatDataManager::Instance();
     if (player.session_id < 1) return;
-    if (player.session_id == Store<UserCurrentDBVO>().session_id) return UIUtils::ShowTip("SYSTEM_TIPS_147");
+    if (player.session_id == Store<UserCurrentDBVO>().session_id)
+        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_147"));
     chats.tempChatVo = {.pannel = {.ornament_map = player.ornaments,
                                    .guild_icon = player.guild_icon,
                                    .guild_name = player.guild_name,

@@ -106,12 +106,13 @@ void BuyEnergyUI::Open(bool is_energy, const Action& action) {
 void BuyEnergyUI::RefreshUI() {
     const Pack pack = ThisPack();
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(pack.item);
-    has_resource->SetHasData(pack.price.type, false);
+    has_resource->SetHasData(premium, false);
     const std::string& icon = FieldOf(item, &ItemInfo::icon);
     SetAddressableRawImage(powerIcon, icon, {engine::IconNamedIn(icon), engine::look::good});
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
-    full_text->SetValue(TextOf(is_energy_ ? "SYSTEM_TIPS_1017" : "STAMINA_DAILY"));
+    full_text.SetActive(is_energy_);
+    full_text->SetValue(TextOf("SYSTEM_TIPS_1017"));
     cost_item->SetCostDataWithOut(pack.price, false);
     buy_power_count_text.SetActive(pack.allowed != 0);
     buy_power_count_text->SetValue(
