@@ -17,6 +17,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
+#include "battle/raid/raid_sync.h"
 #include "battle/robots/robot_players.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/levels/raid_config_manager.h"
@@ -86,19 +87,25 @@ void RaidRoomFight::Play() {
 }
 
 void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame, const RaidAbsence& absence) {
-    if (!phase.answer) return;
     const engine::WorldScope scope(world_);
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const auto here = [&](std::vector<int32_t> some) {
         std::erase_if(some, [&](int32_t id) { return !players.player_session_ids.Contains(id); });
         return some;
     };
+    sleepers_.SetPlayers(here(absence.asleep));
+    // Nobody wins a raid in which all sleep.
+    const std::vector<int32_t> all = RaidSyncMeaasgeManager::Instance().Now()->GetPlayers();
+    const bool is_anybody_awake = std::ranges::any_of(all, [&](int32_t id) {
+        return RaidRobotLevel(id) == 0 && !Has(absence.lost, id) && !Has(absence.asleep, id);
+    });
+    if (is_anybody_awake) told_.Add(sleepers_.PlaceHeroes(frame));
+    if (!phase.answer) return;
     const std::vector<int32_t> lost = here(absence.lost);
     RaidRobots robots(room_index_, frame, robots_, lost);
     phase.answer(robots);
     told_.Add(robots.TakeActions());
 
-    sleepers_.SetPlayers(here(absence.asleep));
     if (sleepers_.Players().empty()) return;
     RaidRobots for_sleepers(room_index_, frame, sleepers_, lost);
     phase.answer(for_sleepers);

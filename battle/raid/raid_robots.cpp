@@ -1,6 +1,11 @@
 #include "battle/raid/raid_robots.h"
 
+#include <algorithm>
+#include <numeric>
+
+#include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/raid_choices_commands.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/robots/robot_players.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -20,6 +25,26 @@ std::vector<int32_t> Joined(std::vector<int32_t> first, const std::vector<int32_
 void RaidSleepers::SetPlayers(std::vector<int32_t> asleep) {
     players_ = std::move(asleep);
     std::erase_if(answered_for_, [&](int32_t player) { return !Has(players_, player); });
+}
+
+std::vector<D2D_PlayerActionsVO> RaidSleepers::PlaceHeroes(int32_t now) {
+    constexpr int32_t few = 5;
+    constexpr ScriptedPlayer::Style in_a_hurry{.slowness = 0.3};
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    std::vector<D2D_PlayerActionsVO> actions;
+    for (const int32_t id : players_) {
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(id);
+        if (!player || player->heroInBattleSMID.Count() >= few) continue;
+        std::vector<int32_t> pads(static_cast<size_t>(DitaiManager::Instance().GetDitaiLength()) /
+                                  sites.size());
+        const auto seat = std::ranges::find(sites, id) - sites.begin();
+        std::iota(pads.begin(), pads.end(), static_cast<int32_t>(seat * std::ssize(pads)));
+        ScriptedPlayer& hands =
+            hands_.try_emplace(id, ScriptedPlayer(in_a_hurry, id, std::move(pads), id)).first->second;
+        D2D_CommondVO command = hands.Next(now / static_cast<double>(BATTLE_DEFINE::FRAME_RATE));
+        if (!command.args.empty()) actions.push_back({.session_id = id, .cmds = std::move(command)});
+    }
+    return actions;
 }
 
 bool RaidSleepers::IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience) {

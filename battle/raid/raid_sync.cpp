@@ -37,6 +37,11 @@ void RaidSyncBasicVO::Construct(const RaidRoom& room) {
     if (!everybody.empty()) min_player_id_ = everybody.front();
 }
 
+std::vector<int32_t> RaidSyncBasicVO::GetPlayers() const {
+    const auto all = players.GetReadOnlyArray();
+    return {all.begin(), all.end()};
+}
+
 void RaidSyncBasicVO::OnRegister() {
     Register<RaidSyncStateP3Idle>(STATE_RAID_P_3_IDLE);
     SetState(STATE_RAID_P_3_IDLE);

@@ -34,6 +34,9 @@ class RaidSyncQueries {
   public:
     virtual ~RaidSyncQueries() = default;
 
+    // Everybody who is still in the raid, in all rooms, by rising session ids.
+    virtual std::vector<int32_t> GetPlayers() const { return {}; }
+
     // Votes on a challenge: who agrees, who doesn't, and the frames of the vote's end and of the next one.
     virtual std::vector<int32_t> GetCurrentCannonReadySuccessList() const { return {}; }
     virtual std::vector<int32_t> GetCurrentCannonReadyFailList() const { return {}; }
@@ -116,7 +119,7 @@ class RaidSyncBasicVO : public RaidMachine, public RaidSyncQueries {
     // Of any room.
     virtual void QuitGame(int32_t session_id) { players.Remove(session_id); }
 
-    // Everybody who is still in the raid, in all rooms, by rising session ids.
+    std::vector<int32_t> GetPlayers() const override;
     tolvi::ConcurrentList<int32_t> players;
 
     int32_t phase_3_index() const { return phase_3_index_; }  // how many steps are over

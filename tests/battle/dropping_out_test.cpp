@@ -125,12 +125,20 @@ TEST_P(DroppingOutOfRaids, CostsNobodyElseTheBattle) {
                        {{"away from second 10", battle({.lost_at = 10})},
                         {"30", battle({.lost_at = 30})},
                         {"60", battle({.lost_at = 60})},
-                        {"asleep from second 30", battle({.asleep_at = 30})},
+                        {"asleep from second 10", battle({.asleep_at = 10})},
+                        {"30", battle({.asleep_at = 30})},
                         {"60", battle({.asleep_at = 60})}}});
     }
     ExpectMostWon(all);
 }
+
 INSTANTIATE_TEST_SUITE_P(Levels, DroppingOutOfRaids, ::testing::Range(1, 5));
+
+TEST(DroppingOut, WinsNothingForThoseWhoAllSleep) {
+    const engine::LogCapture log;
+    EXPECT_TRUE((RaidParty{.people = 1}.Wins(1)));
+    EXPECT_FALSE((RaidParty{.people = 1, .asleep_at = 10}.Wins(1)));
+}
 
 }  // namespace
 }  // namespace game
