@@ -12,6 +12,7 @@
 #include "battle/modes/battle_data.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/messages/endless_records.h"
 #include "tools/local_server/battles/run_proofs.h"
 #include "tools/local_server/battles/server_battles.h"
 #include "tools/local_server/calendar.h"
@@ -33,7 +34,7 @@ struct OpenRun {
     GameMode mode = GameMode::gve;
     bool is_alone = false;
     int64_t week = 0;               // in which it counts, if each has a ranking
-    S2C_GzipCompressedData battle;  // an S2C_ReadyFinishData, with all that was played
+    S2C_GzipCompressedData battle;  // the record with which it began, with all that was played
     std::string server;             // which proves it (running_servers.h)
 
     static const tolvi::RecordType Type;
@@ -48,16 +49,23 @@ RECORD(OpenRuns, runs);
 constexpr Kept<OpenRuns> open_runs{"open_runs"};
 
 // How it ends. If its players have left it before, it ends there.
-std::optional<Result> FightRun(GameMode mode, S2C_ReadyFinishData begun, const ContentFiles& content,
+template <class Start>
+std::optional<Result> FightRun(GameMode mode, Start begun, const ContentFiles& content,
                                const std::stop_token& stop) {
     const S2C_FrameSupplement played{.frames = std::exchange(begun.all_frame, {}),
                                      .current_frame = std::exchange(begun.current_frame, 0)};
     const auto told = std::make_shared<std::optional<Result>>();
-    const auto hear = [told](const GVE_BATTLE_RESULTVO& end) {
-        if (!*told) *told = end._result;
+    const auto hear = [told]<class End>(const End& end) {
+        if (!*told)
+            *told = {.is_win = end._result.is_win,
+                     .wave_index = end._result.wave_index,
+                     .statistics = end._result.statistics,
+                     .end_frame = end._result.end_frame};
     };
     const auto fight = [&](ReplayRun& run) {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(engine::Callback<void(const GVE_BATTLE_RESULTVO&)>(hear));
+        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(
+            engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(hear));
         while (run.Step()) {
             if (stop.stop_requested()) return;
         }
@@ -70,18 +78,22 @@ std::optional<Result> FightRun(GameMode mode, S2C_ReadyFinishData begun, const C
 }
 
 // What rankings ask of the room in which it was fought.
-Room RoomOf(const OpenRun& run, const S2C_ReadyFinishData& begun) {
+template <class Start>
+Room RoomOf(const OpenRun& run, const Start& begun) {
     Room room{.mode = run.mode,
               .level = begun.battle_level,
               .speed_up = begun.select_speed_up_arr,
               .battle_uid = run.uid,
               .is_alone = run.is_alone};
     for (const int32_t player : begun.sites) room.members.push_back({.player = player});
+    if constexpr (requires { begun.index_to_key_info; })
+        room.own = S2C_EndlessGVERoomInfo{.index_to_key_info = begun.index_to_key_info};
     return room;
 }
 
 struct RunProof {
-    RunProof(int32_t player, const OpenRun& run, S2C_ReadyFinishData begun, ContentFiles content)
+    template <class Start>
+    RunProof(int32_t player, const OpenRun& run, Start begun, ContentFiles content)
         : player(player),
           week(run.week),
           room(RoomOf(run, begun)),
@@ -106,11 +118,17 @@ struct RunProofs {
     std::vector<std::unique_ptr<RunProof>> open;
 };
 
-void Begin(GameService& service, int32_t player, const OpenRun& run) {
-    if (auto begun = Unpacked<S2C_ReadyFinishData>(run.battle)) {
+template <class Start>
+void BeginWith(GameService& service, int32_t player, const OpenRun& run) {
+    if (auto begun = Unpacked<Start>(run.battle)) {
         service.Remember<RunProofs>().open.push_back(
             std::make_unique<RunProof>(player, run, std::move(*begun), service.content));
     }
+}
+void Begin(GameService& service, int32_t player, const OpenRun& run) {
+    const bool is_abyss = run.mode == GameMode::endless;
+    (is_abyss ? BeginWith<S2C_EndlessGVEReadyFinishData> : BeginWith<S2C_ReadyFinishData>)(service, player,
+                                                                                           run);
 }
 
 // Those of the server before this one.
@@ -158,14 +176,18 @@ void ProveRun(const Asked& asked, const Room& room) {
     if (there == room.members.end()) return;
     S2C_FrameSupplement played = relay.PlayedSince(there->player, 0);
     if (played.frames.size() > most) return;
-    auto battle = room.players.Get<S2C_ReadyFinishData>();
-    battle.all_frame = std::move(played.frames);
-    battle.current_frame = played.current_frame;
+    const auto pack = [&](auto battle) {
+        battle.all_frame = std::move(played.frames);
+        battle.current_frame = played.current_frame;
+        return Packed(battle);
+    };
     const OpenRun run{.uid = room.battle_uid,
                       .mode = room.mode,
                       .is_alone = room.is_alone,
                       .week = Calendar::ThisWeek(),
-                      .battle = Packed(battle),
+                      .battle = room.players.Is<S2C_ReadyFinishData>()
+                                    ? pack(room.players.Get<S2C_ReadyFinishData>())
+                                    : pack(room.players.Get<S2C_EndlessGVEReadyFinishData>()),
                       .server = ServerIn()};
     asked.players.Change(asked.player, open_runs, [&](OpenRuns& own, Player&) { own.runs.push_back(run); });
     asked.service.WhenSaved(

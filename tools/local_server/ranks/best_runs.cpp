@@ -224,8 +224,7 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     if (run.wave_index == 0 || has_own_board) return {};
     const auto ahead =
         std::ranges::count_if(RankingOf(asked, room), [&](const Run& other) { return IsBetter(other, run); });
-    if (room.mode != GameMode::gve || !asked.service.rooms.wants_time || ahead >= proven_places)
-        return Keep(asked, room, run);
+    if (!asked.service.rooms.wants_time || ahead >= proven_places) return Keep(asked, room, run);
     ProveRun(asked, room);
     return {};
 }

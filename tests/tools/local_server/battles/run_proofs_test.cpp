@@ -6,6 +6,7 @@
 #include "battle/recordings/recorded_battle.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "net/messages/endless_records.h"
 #include "net/messages/gve.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/mgve/mgve_runs.h"
@@ -40,19 +41,23 @@ struct RunProofs : Together {
             relay.TakeOwn(anna.id, {.args = {command.begin() + 2, command.end()}});
         }
         play_until(battle.frames);
-        auto start = battle.start.Get<S2C_ReadyFinishData>();
-        start.sites = {anna.id};
-        start.players.at(0).player.session_id = anna.id;
+        const auto by_anna = [&](auto start) -> Payload {
+            start.sites = {anna.id};
+            start.players.at(0).player.session_id = anna.id;
+            return start;
+        };
         return {.id = id,
                 .mode = static_cast<GameMode>(battle.mode),
                 .members = {{.player = anna.id}},
-                .players = start};
+                .players = battle.start.Is<S2C_ReadyFinishData>()
+                               ? by_anna(battle.start.Get<S2C_ReadyFinishData>())
+                               : by_anna(battle.start.Get<S2C_EndlessGVEReadyFinishData>())};
     }
 };
 
 // The server ends before it knows, and the next one goes on with it.
 TEST_F(RunProofs, RankForWhatWasReallyDone) {
-    for (const char* recording : {"gve_lost", "gve_won", "mgve_won"}) {
+    for (const char* recording : {"gve_lost", "gve_won", "mgve_won", "endless_lost"}) {
         SCOPED_TRACE(recording);
         const std::string file = engine::Concat(ContentFolder(), "/battles/", recording, ".json");
         const auto battle = RecordedBattle::Read(engine::ReadTextFile(file).value_or(""));
@@ -68,10 +73,13 @@ TEST_F(RunProofs, RankForWhatWasReallyDone) {
             EXPECT_LT(best().use_time, seconds);
             EXPECT_GT(best().damage, engine::BigInt()) << "to the last boss";
         } else {
-            const auto kept = [&] { return players.Find(anna.id, best_runs).runs; };
-            Await(next, [&] { return !kept().empty() && kept()[0].run.is_win == is_won; });
-            EXPECT_LT(kept()[0].run.waste_time, seconds * second);
-            EXPECT_GT(kept()[0].run.wave_index, 0);
+            const auto kept = [&] {
+                for (const BestRun& one : players.Find(anna.id, best_runs).runs)
+                    if (static_cast<int32_t>(one.mode) == battle.mode) return one.run;
+                return S2C_GVERankPlayerInfo();
+            };
+            Await(next, [&] { return kept().wave_index > 0 && kept().is_win == is_won; });
+            EXPECT_LT(kept().waste_time, seconds * second);
         }
     }
 }
