@@ -137,29 +137,19 @@ TEST_F(OnDisk, TheEndOfABattleIsOneChange) {
 }
 
 TEST_F(OnDisk, AWonDuelKeepsItsStar) {
-    for (Guest* guest : {&anna, &ben}) {
-        guest->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
-        guest->Ask(ask::PVP_START_MATCHING);
-    }
+    for (Guest* guest : {&anna, &ben}) Search(*guest);
     Pass(300ms);
-    for (Guest* guest : {&anna, &ben})
-        guest->AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+    for (Guest* guest : {&anna, &ben}) Confirm(*guest);
     for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
     const auto star = [&] { return RankOf(service.For(anna.id), GameMode::pvp_1v1_rank).rank_star; };
     const int32_t before = star();
-    const auto pass_while_there = [&](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Pass(1s);
-            for (Guest* guest : {&anna, &ben}) guest->AskById(ask::PING);
-        }
-    };
     anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});  // waits for his word
     FillDisk();
     ben.Ask(ask::PVP_QUIT_ROOM);
-    pass_while_there(2);
+    Wait(2);
     EXPECT_EQ(star(), before);
     EmptyDisk();
-    pass_while_there(62);
+    Wait(62);
     EXPECT_EQ(star(), before + 1);
     anna.Ask(ask::PVP_GET_BATTLE_RESULT);
     EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);

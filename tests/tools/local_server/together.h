@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <gtest/gtest.h>
 #include <string>
+#include <vector>
 
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
@@ -37,6 +38,14 @@ struct Together : WithTables {
         constexpr std::chrono::milliseconds frame(33), none(0);
         for (; time > none; time -= frame) service.Tick(now += std::min(time, frame));
     }
+    // While the clients of both are there, or only of these.
+    void Wait(int seconds, std::vector<Guest*> there = {}) {
+        if (there.empty()) there = {&anna, &ben};
+        for (; seconds > 0; --seconds) {
+            Pass(std::chrono::seconds(1));
+            for (Guest* guest : there) guest->AskById(C2S_MESSAGE_TYPE::PING);
+        }
+    }
     // Anna has opened a room, and Ben is ready in it.
     int32_t Meet(const std::string& password = {}) {
         anna.Ask(C2S_MESSAGE_TYPE::CREATOR_ROOM, {.pass_word = password, .level = four_seats});
@@ -55,6 +64,14 @@ struct Together : WithTables {
         ben.Ask(C2S_MESSAGE_TYPE::PVP_JOIN_ROOM, {.room_id = room});
         ben.Ask(C2S_MESSAGE_TYPE::PVP_PLAYER_READY, {.is_ready = true});
         return room;
+    }
+    // Somebody looks for opponents, and agrees to those whom he has found.
+    static void Search(Guest& guest, GameMode mode = GameMode::pvp_1v1_rank) {
+        guest.Ask(C2S_MESSAGE_TYPE::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+        guest.Ask(C2S_MESSAGE_TYPE::PVP_START_MATCHING);
+    }
+    static void Confirm(Guest& guest) {
+        guest.AskById(C2S_MESSAGE_TYPE::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
     }
     void Begin() {
         anna.Ask(C2S_MESSAGE_TYPE::START_BATTLE);

@@ -218,10 +218,7 @@ TEST_F(Together, BeginWithoutOneWhoHasGoneWhileItLoads) {
     ben.Part();
     anna.Reconnect();
     anna.Ask(ask::READY_FINISH);
-    for (int second = 0; second < 17; ++second) {
-        Pass(1s);
-        anna.AskById(ask::PING);
-    }
+    Wait(17, {&anna});
     EXPECT_FALSE(service.rooms.Of(ben.id));
     const auto begun = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
     EXPECT_THAT(begun.sites, Contains(anna.id));

@@ -81,7 +81,20 @@ std::shared_ptr<const LevelReplays> ReplaysOf(const Players& players, int32_t le
     return players.See(Common<LevelReplays>{RecordFor(level, people)});
 }
 
+// Once all of them were in one record. It's split when somebody asks for replays.
+void SplitOlder(Players& players) {
+    constexpr Common<LevelReplays> older{"gve_replays"};
+    if (players.See(older)->battles.empty()) return;
+    players.Change([&](Changes& all) {
+        for (LevelReplay& battle : std::exchange(all.Of(older).battles, {})) {
+            const std::string record = RecordFor(battle.level, battle.info.players.size());
+            all.Of(Common<LevelReplays>{record}).battles.push_back(std::move(battle));
+        }
+    });
+}
+
 Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
+    SplitOlder(asked.players);
     std::array<std::vector<S2C_GVEBattleInfo>, most_players> by_count;
     const bool is_level = asked.service.tables.Get<GveBattleConfigVO>().level_info.Has(wanted.level);
     for (size_t people = 1; is_level && people <= most_players; ++people) {
@@ -96,6 +109,7 @@ Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
 }
 
 Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
+    SplitOlder(asked.players);
     for (const int32_t level : asked.service.tables.Get<GveBattleConfigVO>().level_info.Keys()) {
         for (size_t people = 1; people <= most_players; ++people) {
             for (const LevelReplay& battle : ReplaysOf(asked.players, level, people)->battles) {
@@ -105,19 +119,6 @@ Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
         }
     }
     return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, refused::NoSuchReplay)};
-}
-
-// Once all of them were in one record.
-void SplitOlder(GameService& service) {
-    constexpr Common<LevelReplays> older{"gve_replays"};
-    Players& players = service.For(0).players;
-    if (players.See(older)->battles.empty()) return;
-    players.Change([&](Changes& all) {
-        for (LevelReplay& battle : std::exchange(all.Of(older).battles, {})) {
-            const std::string record = RecordFor(battle.level, battle.info.players.size());
-            all.Of(Common<LevelReplays>{record}).battles.push_back(std::move(battle));
-        }
-    });
 }
 
 constexpr ServerAnswer replay_answers[] = {
@@ -172,10 +173,7 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
 }
 
 namespace server_features {
-extern const ServerFeature level_replays{.answers = replay_answers, .tick = [](GameService& service) {
-                                             service.DoOnceIn(1, "split older replays",
-                                                              [&] { SplitOlder(service); });
-                                         }};
+extern const ServerFeature level_replays{.answers = replay_answers};
 }
 
 }  // namespace game

@@ -108,7 +108,6 @@ TEST_F(LevelReplays, OfOlderServersStay) {
             all.Of(Common<OlderReplays>{"gve_replays"}).battles.push_back({level, info});
         }
     });
-    Pass(33ms);
     ASSERT_EQ(Told().record_2p.size(), 1u);
     anna.Ask(ask::GVE_RECORD_LOAD, answer::GVE_RECORD_LOAD, {.id = "1"});
     Begin();

@@ -37,20 +37,6 @@ using testing::ElementsAre;
 using testing::Not;
 
 struct MatchingTest : Together {
-    static void Search(Guest& guest, GameMode mode = GameMode::pvp_1v1_rank) {
-        guest.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
-        guest.Ask(ask::PVP_START_MATCHING);
-    }
-    static void Confirm(Guest& guest) {
-        guest.AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
-    }
-    // While all clients are there.
-    void Wait(int seconds) {
-        for (; seconds > 0; --seconds) {
-            Pass(1s);
-            for (Guest* guest : {&anna, &ben}) guest->AskById(ask::PING);
-        }
-    }
     static bool IsSearching(const Guest& guest) { return guest.Told(answer::PVP_UPDATE_ROOM_INFO).is_match; }
     static bool IsFound(Guest& guest) {
         return std::ranges::count(guest.Listen(), answer::PVP_MATCH_SUCCESS.id) > 0;

@@ -27,13 +27,7 @@ using testing::Not;
 constexpr int32_t two_seats = 3;  // a level
 
 struct WaitingAlone : Together {
-    // While Anna's client is there.
-    void Wait(int seconds) {
-        for (; seconds > 0; --seconds) {
-            Pass(1s);
-            anna.AskById(ask::PING);
-        }
-    }
+    void Wait(int seconds) { Together::Wait(seconds, {&anna}); }
     size_t Members() const { return anna.Told(answer::ROOM_INFO).player_state_list.size(); }
 };
 

@@ -284,10 +284,7 @@ TEST_F(Together, GoOnWithoutTheirLeader) {
         EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + (has_battle ? 200 : 0));
         ben.Ask(ask::OBTAIN_ROOM_INFO);
         ben.Ask(ask::KICK_PLAYER, {.player_id = anna.id});
-        for (int second = 0; second < 65; ++second) {
-            Pass(1s);
-            ben.AskById(ask::PING);
-        }
+        Wait(65, {&ben});
         EXPECT_FALSE(service.rooms.Of(anna.id));
         ASSERT_TRUE(service.rooms.Of(ben.id));
         EXPECT_EQ(service.rooms.Of(ben.id)->leader, ben.id);

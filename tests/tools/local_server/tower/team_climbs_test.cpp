@@ -273,10 +273,7 @@ TEST_F(TowerOfTwo, SomebodyComesAlongWhenNobodyElseHasTime) {
 
 TEST_F(TowerOfTwo, WhoeverComesAlongIsSeenOnTheMap) {
     const auto wait = [&](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Pass(std::chrono::seconds(1));
-            anna.AskById(ask::PING);
-        }
+        Wait(seconds, {&anna});
         return anna.Told(answer::TOWER_CREATE_TEAM_ROOM).players.size();
     };
     anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
