@@ -122,10 +122,11 @@ SoulRow::Shown HomeHeroSoulUI::SoulAt(int32_t soul, int32_t slot) const {
 
 void HomeHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
     std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul.soul, soul.state);
-    // The next closed place tells what it would add. The first one adds nothing to the soul's own buff.
-    const auto next = std::ranges::find(places, false, &SoulBuffRow::Shown::is_open);
-    if (next != places.end() && next != places.begin())
-        next->adds = SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
+    // A closed place behind an open one tells what it would add.
+    for (size_t place = 1; place < places.size(); ++place) {
+        if (places[place - 1].is_open && !places[place].is_open)
+            places[place].adds = SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(place));
+    }
     soulInfoUI->SetData(soul.soul, places, soul.state);
 }
 
