@@ -29,7 +29,8 @@
 
 namespace game {
 
-FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
+FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, txt_next_level, txt_lv_max,
+       btn_noble_welfare, btn_score_system);
 FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, privilegeUI, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, txt_score, sv);
@@ -79,13 +80,14 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
     const bool is_at_top = !preview && lv >= highest;
     const bool is_reached = is_at_top || exp >= need;
     badge->Show(lv);
-    txt_level->SetValue(NameOf(lv));
+    txt_level->SetValue(NameOf(Store<UserCurrentDBVO>().noble_level));
     exp_bar->SetValue(is_reached ? 1 : static_cast<float>(exp) / static_cast<float>(need));
-    txt_need_exp->SetValue(is_at_top ? TextOf("SYSTEM_TIPS_589")
-                           : is_reached
-                               ? TextOf("NOBLE_REACHED")
-                               : TextOf(preview ? "NOBLE_MISSING" : "NOBLE_NEED",
-                                        {GameUtils::GetFullValue(need - exp), std::to_string(target)}));
+    txt_need_exp.SetActive(!is_reached);
+    txt_need_exp->SetValue(TextOf("NOBLE_MISSING", {GameUtils::GetFullValue(need - exp)}));
+    txt_next_level.SetActive(!is_at_top);
+    txt_next_level->SetValue(NameOf(target));
+    txt_lv_max.SetActive(is_at_top);
+    txt_lv_max->SetValue(TextOf("SYSTEM_TIPS_589"));
 }
 
 // ---- what the levels bring
@@ -242,8 +244,10 @@ void NobleScoreSystemUI::UpdateBadgeList() {
     for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards())
         levels.push_back(level);
     item_list->SetData(std::move(levels));
-    // Players who may see the highest levels are near them, so the list begins there.
-    if (UnlockConditions::IsShowHighVip()) item_list->SetNormalizedPosition(0);
+    // Only players who are near the highest levels can pull the list there; for them it begins there.
+    const bool is_high = UnlockConditions::IsShowHighVip();
+    item_list->Object().GetBelow<engine::ListView>()->SetMovable(is_high);
+    item_list->SetNormalizedPosition(is_high ? 0 : 1);
 }
 
 void NobleWelfareUI::OnShow() {

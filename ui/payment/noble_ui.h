@@ -26,7 +26,7 @@ class VipShopNoblePanel : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // For the player's own level the text is about the next one; with `preview` it's about `lv` itself.
+    // For the player's own level it tells of the next one; with `preview` of `lv` itself.
     void UpdateInfo(int32_t lv, int32_t exp, bool preview);
     // The whole experience that a level needs; 0 for an unknown level.
     static int32_t GetExp(int32_t lv);
@@ -34,7 +34,8 @@ class VipShopNoblePanel : public BasicUIScreen {
     static int32_t Highest();
 
     Widget<VipBadge> badge;
-    Widget<Text> txt_level, txt_need_exp;
+    Widget<Text> txt_level;  // the player's own
+    Widget<Text> txt_next_level, txt_need_exp, txt_lv_max;
     Widget<engine::ProgressBar> exp_bar;
     Widget<Button> btn_noble_welfare, btn_score_system;
 };

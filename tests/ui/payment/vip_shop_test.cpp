@@ -98,7 +98,7 @@ TEST_F(VipShopTest, ALevelThatIsLookedAtStaysWhileTheOwnOneDoes) {
     UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player.vip_defaultShow_level = 6;
     auto& page = engine::MakeView<NoblePrivilegeUI>(SceneObject::Make("noble", root));
-    const auto shown = [&] { return page.noblePanel->txt_level->Value(); };
+    const auto shown = [&] { return page.noblePanel->txt_next_level->Value(); };
     EXPECT_EQ(shown(), "贵族 1 级") << "the next one";
     Press(page.btn_right);
     Press(page.btn_right);
