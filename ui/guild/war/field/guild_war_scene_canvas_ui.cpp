@@ -112,16 +112,15 @@ void GuildWarSceneCanvasUI::FillCities() {
 // Only shows teams that travel: those that rest are shown by their cities.
 void GuildWarSceneCanvasUI::FillTeams() {
     const auto place_of = [field = field_](int32_t index) -> std::optional<Vec3> {
-        constexpr float above_his_head = 4;
         const std::optional<WarWays::Spot> spot = field ? field->SpotOf(index) : std::nullopt;
-        return spot ? std::optional(spot->place + Vec3(0, above_his_head, 0)) : std::nullopt;
+        return spot ? std::optional(spot->place) : std::nullopt;
     };
     selfPathIconArray.Show(
         team_template, GuildWarDBManager::Instance().myTeamList,
         [&](GuildWarScenePathAttachIcon& icon, const ReadySquadInfo& team, int index) {
             icon.SetData(team.skin_id, index);
             TargetFollower::On(engine::Ref<SceneObject>(icon.Object()))
-                ->Follow(ScreenTarget(ScreenTarget::Place([=] { return place_of(index); })), {0, 26});
+                ->Follow(ScreenTarget(ScreenTarget::Place([=] { return place_of(index); })));
         });
 }
 

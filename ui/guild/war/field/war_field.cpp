@@ -183,13 +183,11 @@ void WarField::DrawTeams(const StageFrame& frame) {
     const int32_t player = Store<UserCurrentDBVO>().session_id;
     for (size_t index = 0; index < war.myTeamList.size(); ++index) {
         const ReadySquadInfo& team = war.myTeamList[index];
-        ShowRolePoint({war.warMapData.guild_id, player, static_cast<int32_t>(index)}, team, team.skin_id);
+        ShowRolePoint({war.warMapData.guild_id, player, static_cast<int32_t>(index)}, team);
     }
     for (const auto& [key, team] : war.teamRouteAllDict) {
         if (team.session_id == player) continue;
-        const std::vector<int32_t>& heroes = team.ready_squad_info.hero_map.Keys();
-        ShowRolePoint({team.guild_id, team.session_id, team.team_index}, team.ready_squad_info,
-                      heroes.empty() ? 0 : heroes.front());
+        ShowRolePoint({team.guild_id, team.session_id, team.team_index}, team.ready_squad_info);
     }
     UnitFigures::Instance().Draw(frame);
     frame.world.Draw(*flag_, solid_, flags_);
@@ -204,15 +202,18 @@ void WarField::DrawTeams(const StageFrame& frame) {
     frame.world.Draw(*arrow_, solid_, arrows_);
 }
 
-void WarField::ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team, int32_t hero) {
+void WarField::ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team) {
     if (team.team_status != static_cast<int32_t>(GuildWarTeamStatus::Travelling)) return;
     const RouteProgressInfo progress = GuildWarDBManager::GetRouteProgress(team);
     const std::optional<WarWays::Spot> spot = SpotOf(owner, team, progress);
     if (!spot) return;
     const int64_t walked = progress.arriveWalkedCityNeedTime + progress.walkedTimeInCurrentTwoCity;
-    pathManager.ShowPathEffect(GuildWarPathManager::GetPathState(owner.guild_id, owner.session_id),
-                               team.route_list, Server::Now() - walked);
-    UnitFigures::Instance().Show({.figure = FigureOf(hero),
+    const auto look = GuildWarPathManager::GetPathState(owner.guild_id, owner.session_id);
+    pathManager.ShowPathEffect(look, team.route_list, Server::Now() - walked);
+    EVENT_DEFINE::GUILD_WAR_PATH_UPDATA.Raise(owner.session_id, owner.team_index, spot->place);
+    if (look == GuildWarPathManager::Look::Own) return;  // it has an icon on the screen
+    const std::vector<int32_t>& heroes = team.hero_map.Keys();
+    UnitFigures::Instance().Show({.figure = FigureOf(heroes.empty() ? 0 : heroes.front()),
                                   .place = spot->place,
                                   .forward = spot->forward,
                                   .size = figure_size,
@@ -221,7 +222,6 @@ void WarField::ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team,
                                   .seconds = static_cast<float>(walked) / 1000});
     // The flag always faces the camera, whichever way its bearer goes.
     flags_.push_back(Standing({spot->place, {0, 0, 1}}, 1, 0, GetGuildZoneColor(owner.guild_id)));
-    EVENT_DEFINE::GUILD_WAR_PATH_UPDATA.Raise(owner.session_id, owner.team_index, spot->place);
 }
 
 int WarField::FigureOf(int32_t hero) {

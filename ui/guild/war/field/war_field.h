@@ -47,7 +47,7 @@ class WarField final : public engine::Component {
     std::optional<WarWays::Spot> SpotOf(const Owner& owner, const S2C_ReadySquadInfo& team,
                                         const RouteProgressInfo& progress) const;
     void DrawTeams(const StageFrame& frame);
-    void ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team, int32_t hero);
+    void ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team);
     int FigureOf(int32_t hero);
 
     engine::Ref<GuildWarCamera> eye_;
