@@ -110,7 +110,7 @@ void RedPackPopListUI::SetCurrentRedPack(const std::string& id) {
     const S2C_RedPacketSimpleInfo& info = chosen->info;
     envelope->SetKind(info.config_id);
     icon_item->SetData(CardOf(info));
-    player_name->SetValue(TextOf("RED_PACKET_FROM", {PlayerNameText(info.name, 0)}));
+    ShowPlayerName(player_name, info.name);
     messageText->SetValue(info.content);
     exclusive_gob.SetActive(info.exclusive);
     time_gob.SetActive(true);
@@ -193,9 +193,8 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     envelope->SetKind(info.config_id);
     envelope->SetOpen(true);
     icon_item->SetData(CardOf(info));
-    const std::string name = PlayerNameText(info.name, 0);
-    player_name->SetValue(TextOf("RED_PACKET_FROM", {name}));
-    reply_player_name->SetValue(TextOf("RED_PACKET_REPLY", {name}));
+    ShowPlayerName(player_name, info.name);
+    ShowPlayerName(reply_player_name, info.name);
     messageText->SetValue(info.content);
     exclusive_gob.SetActive(is_for_others);
 
@@ -211,7 +210,7 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     roastbg_gob.SetActive(is_roast_);
     diamond_root.SetActive(is_thank);
     diamondnum_text->SetValue(is_thank ? std::to_string(own->ingot_count) : "0");
-    diamondnummax_text->SetValue(TextOf("RED_PACKET_TOTAL", {RedPacketTexts::Jade(info.config_id)}));
+    diamondnummax_text->SetValue(RedPacketTexts::Jade(info.config_id));
 
     btn_send_thank.SetActive(is_thank && !has_answered);
     thanked.SetActive(is_thank && has_answered);
