@@ -7,7 +7,6 @@
 #include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/player_texts.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/friends.h"
@@ -18,12 +17,10 @@
 namespace game {
 
 FIELDS(RadarPlayerItem, iconItem, name_text, distance, follow_button);
-FIELDS(RadarUI, effect_gob, self_icon_item, Hidden(no_place_text), item_list, close_button);
+FIELDS(RadarUI, effect_gob, self_icon_item, item_list, close_button);
 
 void RadarSweep::OnStep() {
-    constexpr double speed = 60;  // degrees a second, clockwise
-    angle_ = static_cast<float>(
-        std::fmod(angle_ + 360 - speed * engine::Runtime::Current().Clock().real_delta, 360));
+    angle_ = std::fmod(angle_ + 359, 360.0f);  // a degree in each frame, clockwise
     Repaint();
 }
 
@@ -69,7 +66,6 @@ void RadarUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
     self_icon_item->SetSelfPlayWithInfo();
     UpdateRadarPlayerList({});
-    no_place_text.SetActive(true);
     GpsManager::Instance().GetGpsInfo();
 }
 
@@ -80,7 +76,6 @@ void RadarUI::OnHide() {
 }
 
 void RadarUI::RadarFindFriend() {
-    no_place_text.SetActive(false);
     Server::Send(C2S_MESSAGE_TYPE::RADAR_FIND_FRIEND, GpsManager::Instance().ForServer());
 }
 

@@ -46,7 +46,6 @@ class RadarUI : public BasicUIScreen {
     Widget<Button> close_button;
     Widget<RadarSweep> effect_gob;
     Widget<PlayerIconItem> self_icon_item;
-    Widget<Text> no_place_text;
     std::array<Widget<RadarPlayerItem>, 8> item_list;  // the nearest first
 
   private:

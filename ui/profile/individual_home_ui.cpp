@@ -106,7 +106,7 @@ void IndividualHomeUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::HONOR_LEVEL_UP_SYNC, Bind<&IndividualHomeUI::AskForTrophies>(this));
     for (const tolvi::Event<>& changed :
          {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
-          EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
+          EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END, EVENT_DEFINE::INDIVIDUA_CLOSE_USERICONUI})
         Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
 
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&IndividualHomeUI::GetUserInfo>(this));
@@ -179,7 +179,7 @@ void IndividualHomeUI::Ask() {
     AskForTrophies();
     if (Store<Backpack>().ornaments.empty()) Server::Send(C2S_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
     // Which buttons are shown depends on whether this player is a friend.
-    if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
 }
 
