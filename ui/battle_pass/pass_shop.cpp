@@ -54,7 +54,10 @@ void BattlePassShopUI::SetData() {
     RewardLists::AnyInfos at_once =
         GameUtils::GetAnyInfoList(pass.battlepass_resources_reward, pass.battlepass_item_reward);
     GameUtils::ListMapSkinToMapSkinSmall(at_once);
-    item_list_.Show(reward_template, at_once, &RewardItem::SetData);
+    item_list_.Show(reward_template, at_once, [](RewardItem& item, const ItemAnyInfo& reward) {
+        item.SetData(reward);
+        item.item_button->SetInteractable(false);
+    });
     const auto offer = [](const std::string& product, const Widget<Text>& note, const Widget<Button>& button,
                           const Widget<PassPrice>& price) {
         const VipShopVO* row = ShopConfigManager::Instance().GetVipShopVO(product);
@@ -96,7 +99,7 @@ void BattlePassGoldCrownTipUI::Open(int32_t today) {
     const auto tell = [](int32_t source, const Widget<Text>& name, const Widget<Text>& value) {
         const BattlepassReward* row = RowAt(PassOfSeason().battlepass_reward, source);
         name->SetValue(row ? TextOf(row->quest_desc) : "");
-        value->SetValue(row ? engine::Concat('+', row->quest_reward_exp) : "");
+        value->SetValue(row ? std::to_string(row->quest_reward_exp) : "");
     };
     tell(0, tip1des, tip1value);
     tell(1, tip2des, tip2value);
