@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
 #include "ui/lists/fixed_pages.h"
+#include "ui/team_preparation/pages/preset_page.h"
 
 namespace game {
 namespace {
@@ -407,6 +408,20 @@ TEST_F(ListAdapterTest, FixedPagesAreMovedAndReported) {
     EXPECT_EQ(reached, (std::vector{3, 1}));
     EXPECT_TRUE(book.RowOf(1)->Visible());
     EXPECT_FALSE(pages.ScrollToPage(7, true));
+}
+
+TEST_F(ListAdapterTest, PagesOfAPresetBeginAtTheTopAgain) {
+    ListView& book = Put<ListView>(root, "book", {100, 100, 300, 400});
+    for (int i = 0; i < 3; ++i)
+        book.UsePage(AddWidget<Text>(book.Object(), Concat(i), AreaLayout::Fill()).Object());
+    auto& pages = book.Object().Add<PrepareForWarEditListAdapter>();
+    runtime.Frame();
+    pages.SetNormalizedPosition(0);
+    EXPECT_EQ(pages.GetNormalizedPosition(), 0);
+    book.Object().SetActive(false);
+    book.Object().SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(pages.GetNormalizedPosition(), 1);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/lists/fixed_pages.h"
 #include "ui/team_preparation/presets/prepare_presets_info.h"
 
 namespace game {
@@ -18,6 +19,14 @@ class PresetPage : public BasicUIScreen {
   protected:
     PreparePresetsInfo& Presets() const;
     virtual void UpdateInfo() = 0;
+};
+
+// Such pages below each other. They begin at the top whenever they are shown.
+struct PrepareForWarEditListAdapter : FixedPages {
+    void OnShow() override {
+        FixedPages::OnShow();
+        SetNormalizedPosition(1);
+    }
 };
 
 }  // namespace game
