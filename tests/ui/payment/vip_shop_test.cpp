@@ -94,6 +94,21 @@ TEST_F(VipShopTest, MinorsHearWhyTheyCantPayAndWhatIsLeft) {
     EXPECT_EQ(message->desc_text->Value(), "本月还能充值0元。");
 }
 
+TEST_F(VipShopTest, ThePanelTellsOfTheNextLevelUntilThereIsNone) {
+    auto& panel = engine::MakeView<VipShopNoblePanel>(SceneObject::Make("panel", root));
+    const int32_t second = VipShopNoblePanel::GetExp(2);
+    const auto tells = [&](int32_t lv, int32_t exp, bool preview) {
+        panel.UpdateInfo(lv, exp, preview);
+        return std::tuple(panel.txt_next_level.Active(), panel.txt_need_exp.Active(),
+                          panel.txt_lv_max.Active(), panel.exp_bar->Value() == 1);
+    };
+    EXPECT_EQ(tells(1, second - 1, false), std::tuple(true, true, false, false));
+    EXPECT_EQ(tells(1, second, false), std::tuple(true, false, false, true));
+    const int32_t last = VipShopNoblePanel::Highest();
+    EXPECT_EQ(tells(last, 0, false), std::tuple(false, false, true, true));
+    EXPECT_EQ(tells(last, 0, true), std::tuple(true, true, false, false)) << "it's only looked at";
+}
+
 TEST_F(VipShopTest, ALevelThatIsLookedAtStaysWhileTheOwnOneDoes) {
     UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player.vip_defaultShow_level = 6;
