@@ -164,7 +164,7 @@ void LessonHooks::InitUI(const std::string& id) {
         const auto page = std::ranges::find(pages, word);
         const auto level = std::ranges::find(numbers, word);
         if (page != std::end(pages)) {
-            OnTutorialSetLeftButton(static_cast<int32_t>(page - pages));
+            EVENT_DEFINE::TUTORIAL_SETLEFTBUTTON.Raise(static_cast<int32_t>(page - pages));
         } else if (level != std::end(numbers)) {
             BattleSettingManager::Instance().is_has_damage_tips = static_cast<int32_t>(level - numbers);
         } else if (word == "auto_cardup") {
