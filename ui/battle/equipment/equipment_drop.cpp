@@ -105,10 +105,12 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
+// While the panel of a hero is open, items go to him alone, and not to those on the field.
 int32_t HeroUnder(const Dropped& dropped) {
     if (const OperationEquipItem* place = PlaceUnder(dropped)) return place->HeroSmid();
-    const int32_t hero = BattleHud::Current()->HeroUnder(dropped.board);
-    return hero != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
+    const BattleHud& hud = *BattleHud::Current();
+    const int32_t hero = hud.HeroUnder(dropped.board);
+    return hero != -1 || hud.OpenHero() != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
 }
 
 std::optional<EquipmentDrop> Wear(const Dropped& dropped) {

@@ -84,6 +84,13 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
             const EquipmentAdvice advice = EquipmentAdvice::For(Me(), *hero, *item);
             if (!advice.IsPossible() || advice.attack <= 0 || advice.replaced) continue;
             const int64_t attack = hero->attack->ToLong();
+            Hud().ShowHero(Hero((place + 1) % Me().heroInBattleSMID.Count())->SMID());
+            GoOn();
+            Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
+            GoOn(10);
+            EXPECT_TRUE(Me().equipment_backpack.Contains(item)) << "the panel is another hero's";
+            Hud().ShowHero(-1);
+            GoOn();
             Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
             GoOn(10);
             EXPECT_TRUE(hero->equipment_backpack.Contains(item));
