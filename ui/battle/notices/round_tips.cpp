@@ -19,7 +19,7 @@ using engine::Bind;
 
 namespace {
 
-constexpr engine::Color neutral = engine::Hex(0xfff8e3), threat = engine::Hex(0xff9a90);
+constexpr engine::Color neutral = engine::Hex(0xfff8e3), theirs = engine::Hex(0xdaf5ff);
 
 void TellOfRound(std::string_view text, engine::Color color = neutral) {
     if (const BattleHud* hud = BattleHud::Current())
@@ -35,7 +35,7 @@ void RoundTips::OnShow() {
     Listen(EVENT_DEFINE::PVP_PHASE_TIPS, Bind<&RoundTips::TellWhoStrikes>(this));
     // Waits for the next frame, as the hud isn't complete yet.
     if (!AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
-        CallLater(0, Bind<&RoundTips::CloseShop>(this));
+        CallLater(0, [] { ShowShop(false); });
 }
 
 void RoundTips::OnHide() {
@@ -56,7 +56,7 @@ void RoundTips::BeginReady() {
     is_announced_ = false;
     if (std::exchange(has_looked_, false))
         EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(BattleUserDBManager::Instance().current_session_id);
-    OpenShop();
+    ShowShop(true);
     TellOfRound("SYSTEM_TIPS_1242");
 }
 
@@ -66,31 +66,20 @@ void RoundTips::BeginBattle() {
         hud->CloseOpenUI();
         hud->CloseLeftPanel();
     }
-    CloseShop();
+    ShowShop(false);
     TellOfRound("SYSTEM_TIPS_1236");
 }
 
-void RoundTips::CloseShop() {
+// Only the button that draws heroes stays, as it tells when there are new ones.
+void RoundTips::ShowShop(bool is_shown) {
     const BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    // Only the button that draws heroes stays, as it tells when there are new ones.
-    for (const std::string_view name : {"shop_new_ui", "shopButton"}) {
-        engine::SceneObject* part = hud->BattleSceneFind(name);
-        if (!part || !part->Active()) continue;  // was hidden before, and so stays hidden
-        closed_.emplace_back(*part);
-        part->SetActive(false);
-    }
-}
-
-void RoundTips::OpenShop() {
-    for (const engine::Ref<engine::SceneObject>& part : std::exchange(closed_, {})) {
-        if (part) part->SetActive(true);
-    }
+    if (engine::SceneObject* cards = hud ? hud->BattleSceneFind("shop_new_ui") : nullptr)
+        cards->SetActive(is_shown);
 }
 
 void RoundTips::TellWhoStrikes(bool is_own_side) {
     has_looked_ = true;
-    TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : threat);
+    TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : theirs);
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string_view>
-#include <vector>
 
 #include "app/handlers/listener.h"
 #include "engine/scene/component.h"
@@ -21,12 +20,10 @@ class RoundTips final : public engine::Component, private Listener {
     void BeginReady();
     void BeginBattle();
     void TellWhoStrikes(bool is_own_side);
-    void CloseShop();
-    void OpenShop();
+    static void ShowShop(bool is_shown);
 
     bool is_announced_ = false;  // the round that comes
     bool has_looked_ = false;    // at the crystal that is struck, away from the own field
-    std::vector<engine::Ref<engine::SceneObject>> closed_;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "engine/templates/fields.h"
@@ -32,10 +33,13 @@ constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, command::buy_box},
     souls{ButtonFunctionType::SOULSHOP, command::buy_soul_buff},
     towers{ButtonFunctionType::GOLDSHOP, command::buy_gold_tower};
 
+// Duels go without shops, although they know the command that buys boxes.
 bool IsOpen(const Shop& shop) {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
-    return db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
-           CommandsOf(db.userDB.current_game_mode).Find(shop.buys);
+    const GameMode mode = db.userDB.current_game_mode;
+    return !IsMode(mode, ModeFamily::versus) &&
+           db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
+           CommandsOf(mode).Find(shop.buys);
 }
 
 // Levels may show a shop that is still closed: then this is the reason.

@@ -193,12 +193,13 @@ class AngelsHudTest : public HudTest {
     AngelsHudTest() : HudTest(Recorded("angels_won"), 600) {}
 };
 
-TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
+TEST_F(AngelsHudTest, HeroesAreSoldBetweenTheFightsAndBoxesNever) {
     for (const bool fights : {true, false}) {
         (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
             .Raise();
-        EXPECT_EQ(Seen("shopButton") == nullptr, fights);
+        EXPECT_EQ(BattleHud::Current()->shop_new_ui.Active(), !fights);
     }
+    EXPECT_FALSE(Seen("soulshop_button"));
 }
 
 // Who is touched during the fight only tells about himself.
