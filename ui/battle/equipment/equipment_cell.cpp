@@ -50,8 +50,7 @@ void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& it
         if (!hero || !model) continue;
         const size_t first = badges.size();
         const auto add = [&](const std::string& icon, engine::Color color) {
-            badges.push_back(
-                {.head = model->Head() + PlacingView::Badge::above_stars, .icon = icon, .color = color});
+            badges.push_back({.place = model->MarkerPlace(), .icon = icon, .color = color});
         };
         for (const Equipment& worn : Wearing::WornBy(*hero, Wearing::SortOf(item))) {
             const EquipmentLook look = EquipmentLook::Of(*worn);

@@ -11,7 +11,6 @@
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
-#include "ui/battle/equipment/worn_items.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_ui.h"
@@ -214,12 +213,10 @@ constexpr TrialRow trials[] = {
     Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };
 
-constexpr StageRow stage[] = {OnStage<WornItems>(StageLayer::Marks)};
-
 }  // namespace
 
 namespace features {
-extern const Feature equipment{.trials = trials, .stage = stage};
+extern const Feature equipment{.trials = trials};
 }
 
 }  // namespace game

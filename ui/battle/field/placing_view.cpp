@@ -1,5 +1,6 @@
 #include "ui/battle/field/placing_view.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -23,7 +24,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float lifted = 0.5f, hero_size = 1.2f;  // while he is held
+constexpr float lifted = 0.5f, hero_size = 1.2f;   // while he is held
+constexpr float badge_size = 20, badge_name = 16;  // of the design
 
 }  // namespace
 
@@ -63,6 +65,12 @@ void PlacingView::DrawFigure(int figure, Vec3 place) const {
                                   .seconds = seconds_});
 }
 
+float PlacingView::BadgeHeight() const {
+    const bool has_names =
+        std::ranges::any_of(badges_, [](const Badge& badge) { return !badge.name.empty(); });
+    return badge_size + (has_names ? badge_name : 0);
+}
+
 void PlacingView::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     DrawAwaited(frame);
@@ -80,16 +88,15 @@ void PlacingView::Draw(const StageFrame& frame) {
             properties_);
     }
     for (const Badge& badge : badges_) {
-        const std::optional<engine::Vec2> pixel = frame.ToScreen(badge.head);
+        const std::optional<engine::Vec2> pixel = frame.ToScreen(badge.place);
         if (!pixel) continue;
-        const float size = badge.size * frame.point;
-        const engine::Rect place = {pixel->x + (badge.shift - 0.5f) * size, pixel->y - size * 1.6f, size,
-                                    size};
+        const float size = badge_size * frame.point;
+        const engine::Rect place = {pixel->x + (badge.shift - 0.5f) * size, pixel->y, size, size};
         frame.above.Box(place,
                         {.top = engine::look::field, .bottom = engine::look::field, .radius = size / 4});
         frame.above.Icon(badge.icon, place, badge.color);
         if (badge.name.empty()) continue;
-        const float height = size * 0.8f;
+        const float height = badge_name * frame.point;
         frame.Write(badge.name, {pixel->x - 3 * size, place.y + size, 6 * size, height},
                     {.size = height, .color = badge.color, .outline = 2 * frame.point},
                     engine::AlignX::Center);

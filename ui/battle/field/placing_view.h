@@ -28,19 +28,18 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void AwaitHero(int32_t skin, int32_t pad);
     bool IsAwaiting() const { return awaited_.seconds > 0; }
     bool IsHeroShown() const { return hero_ != -1; }
-    // An icon above the head of somebody who has something already.
+    // An icon above the head of somebody who has something already, in place of his stars.
     struct Badge {
-        static constexpr engine::Vec3 above_stars = {0, 2.1f, 0};  // or where they would be
-
-        engine::Vec3 head;
+        engine::Vec3 place;  // of his marker
         std::string icon;
         engine::Color color = engine::look::gold;
         std::string name = {};  // above the icon
-        float size = 20;        // of the design
         float shift = 0;        // to the right, in its own widths
     };
     void ShowBadges(std::vector<Badge> badges) { badges_ = std::move(badges); }
     bool HasBadges() const { return !badges_.empty(); }
+    // Of the design, with names if they have any.
+    float BadgeHeight() const;
 
     void Enter(const StageStart&, engine::SceneObject&) override { awaited_ = {}; }
     void Draw(const StageFrame& frame) override;

@@ -442,7 +442,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
         if (!hero || !model || !hero->magic_formation) continue;
         const EquipmentLook look = EquipmentLook::OfFormation(*hero->magic_formation->magic_formation_vo,
                                                               hero->magic_formation->level);
-        badges.push_back({.head = model->Head() + PlacingView::Badge::above_stars,
+        badges.push_back({.place = model->MarkerPlace(),
                           .icon = look.IconWithoutArt(),
                           .color = look.Color(),
                           .name = look.name});

@@ -220,23 +220,19 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
-std::optional<Vec2> HeroModel::BelowPad(const StageFrame& frame) const {
-    const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
-    return frame.ToScreen(place_ + to_player * 1.15f);
-}
-
-// Above the head: the name, the stars and the mana.
+// Above the head: the name, the stars and the mana. While the player holds an item or a formation, badges
+// take the place of the stars.
 void HeroModel::DrawMarker(const StageFrame& frame) const {
     constexpr int most_stars = 4;
-    const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
+    const std::optional<Vec2> head = frame.ToScreen(MarkerPlace());
     if (!head || !(shows_marker_ || is_plain_)) return;
     if (shows_marker_ && mana_ >= 0) DrawMana(frame, *head);
-    if (PlacingView::Instance().HasBadges()) return;  // they stand in the same place
-    const bool has_stars = shows_marker_ && !(is_own_ && star_ == most_stars);
+    const PlacingView& held = PlacingView::Instance();
+    const bool has_stars = shows_marker_ && !held.HasBadges() && !(is_own_ && star_ == most_stars);
     if (has_stars) DrawStars(frame, *head);
+    const float below_name = held.HasBadges() ? held.BadgeHeight() : has_stars ? largest_star : 0;
     const float height = 18 * frame.point, width = 200 * frame.point;
-    const float y = head->y + (has_stars ? largest_star * frame.point : 0);
-    frame.Write(name_, {head->x - width / 2, y, width, height},
+    frame.Write(name_, {head->x - width / 2, head->y + below_name * frame.point, width, height},
                 {.size = 13 * frame.point,
                  .color = engine::look::quality[static_cast<size_t>(quality_)],
                  .outline = 2 * frame.point},
@@ -246,7 +242,7 @@ void HeroModel::DrawMarker(const StageFrame& frame) const {
 void HeroModel::DrawStars(const StageFrame& frame, Vec2 head) const {
     // Five stars are no wider than the pad, so that those of neighbours don't become one row.
     const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
-    const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);
+    const std::optional<Vec2> beside = frame.ToScreen(MarkerPlace() + aside);
     const float metre = beside ? std::abs(beside->x - head.x) : 0;
     const float usual_size = std::clamp(metre * 0.6f, 10 * frame.point, largest_star * frame.point);
     const auto count = static_cast<float>(star_ + 1);

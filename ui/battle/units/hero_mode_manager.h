@@ -35,13 +35,13 @@ class HeroModel : public engine::Referable, Listener {
     int Quality() const { return quality_; }  // 0 to 3
     bool IsSuper() const { return is_super_; }
     engine::Vec3 Head() const;
+    // Where his mana is; above it come his stars and his name.
+    engine::Vec3 MarkerPlace() const { return Head() + engine::Vec3(0, 0.35f, 0); }
     // The place from which the hero's shots fly.
     engine::Vec3 GetAttackPosition() const;
 
     void Follow(const BasicHero& hero, float seconds);
     void Draw(const StageFrame& frame);
-    // The pixel below his pad, where no bars and numbers are.
-    std::optional<engine::Vec2> BelowPad(const StageFrame& frame) const;
 
   private:
     void PlayAnimation(std::string_view name);
