@@ -50,7 +50,7 @@ struct Mark {
 };
 constexpr Mark marks[] = {
     // Slow
-    {[](const Marked& unit) { return unit.soldier && unit.soldier->slow_speed_value.Get() > 0; },
+    {[](const Marked& unit) { return unit.Has(TriggerBuffType::slow_move_speed); },
      {{Hex(0x4fc0ff, 0.7f), 0.15f, 1.7f, 0.2f, 0.05f}, {Hex(0xe2f6ff), 0.2f, 0.6f, 0, 0.05f, "snowflake-1"}}},
     // Fast
     {[](const Marked& unit) { return unit.soldier && unit.soldier->add_speed_value.Get() > 0; },
@@ -133,7 +133,7 @@ void UnitMarks::Draw(const StageFrame& frame) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
         if (!hero || !model || hero->silence_finish_time < 1) continue;
-        frame.world.DrawSprite(model->Head() + Vec3(0, 0.3f, 0), {0.7f, 0.7f}, {.color = Hex(0xd6c2ff)},
+        frame.world.DrawSprite(model->Head() + Vec3(0, 1.27f, 0), {0.7f, 0.7f}, {.color = Hex(0xd6c2ff)},
                                PictureOf("silenced"));
     }
 }

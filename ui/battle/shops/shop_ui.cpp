@@ -43,7 +43,6 @@
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
-#include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -129,7 +128,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     level_up->Tell(offer.hero_skin_id);
     bonus_text->SetValue(BonusOf(offer));
     is_shared_ = is_shared;
-    share_button.SetActive(Mates::CanShare());
+    share_button.SetActive(BattleUserDBManager::Instance().userDB.CanShare());
     share_button->SetStyle(is_shared ? Button::Style::Main : Button::Style::Row);
 }
 

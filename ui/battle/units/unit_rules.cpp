@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/tutorials/tutorial_battle_manager.h"
+#include "app/tutorials/tutorial_manager.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
@@ -276,7 +276,7 @@ UnitStep BeginUnitStep(float seconds) {
             .seconds = seconds,
             .game_speed = speed > 0 ? speed : 1,
             .closing = 1 - std::pow(1 - closing_a_frame, seconds * 60),
-            .is_exact = TutorialBattleManager::Instance().isRuning()};
+            .is_exact = TutorialManager::Instance().isRuning()};
 }
 
 void PutInPlace(const UnitStep& step, Unit& unit) {
