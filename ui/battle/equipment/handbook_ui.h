@@ -43,7 +43,6 @@ class HandbookItem : public BasicUIScreen {
 
     int32_t id_ = -1;
 };
-using HeroEquipmentRecommendItem = HandbookItem;
 using MagicFormationItem = HandbookItem;
 using MagicFormationAnimaItem = HandbookItem;
 
@@ -76,7 +75,6 @@ class HandbookUI : public BasicUIScreen {
     int32_t chosen_ = -1;
     Callback<void()> closed_;
 };
-using HeroEquipmentRecommendUI = HandbookUI;
 using MagicFormationHandbookUI = HandbookUI;
 using AlchemyHandBookSmallUI = HandbookUI;
 using MagicFormationInfoUI = HandbookUI;

@@ -31,7 +31,7 @@
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
-#include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_equipment_recommend_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/range_events.h"
@@ -54,8 +54,8 @@ FIELDS(HeroBigBackPackUI,
           gveBigEquipmentGridAdapter, equipmentDescUI,
           In(chosen_gob, load_button, equipment_lock_button, share_button, btn_smelt), batch_sell_button,
           btn_open_synthesis, Hidden(btn_close_synthesis), Hidden(synthesis_button), big_packpack_button,
-          btn_open_formation, btn_recommend, btn_equip_list, equipmentLoadListUI, smeltTipsUI,
-          synthesisResultShowUI),
+          btn_open_formation, btn_recommend, btn_equip_list, equipmentLoadListUI, equipmentRecommendUI,
+          smeltTipsUI, synthesisResultShowUI),
        sellEquipmentUI, autoSynthesisEquipmentUI);
 
 namespace {
@@ -129,6 +129,7 @@ void BigEquipBackPackItem::Tap() {
 
 void HeroBigBackPackUI::OnShow() {
     equipmentLoadListUI->Close();
+    equipmentRecommendUI->Close();
     sellEquipmentUI->Close();
     autoSynthesisEquipmentUI->Close();
     synthesisResultShowUI->Close();
@@ -150,6 +151,8 @@ void HeroBigBackPackUI::OnShow() {
     Listen(big_packpack_button, Bind<&HeroBigBackPackUI::OpenBigSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
+    Listen(EVENT_DEFINE::EQUIP_RECOMMEND_TIP,
+           Callback<void(int32_t)>([this](int32_t) { gveBigEquipmentGridAdapter->ListChanged(); }));
     Listen(share_button, [this] { Mates::Share({chosen_}); });
     Listen(btn_equip_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
@@ -199,7 +202,8 @@ void HeroBigBackPackUI::Refresh(const PlayerInGameVO& me) {
         return;
     }
     is_stale_ = false;
-    shown_for_ = HeroSmid();
+    const int32_t hero = HeroSmid();
+    if (std::exchange(shown_for_, hero) != hero) equipmentRecommendUI->Close();
     const auto owned = me.equipment_backpack.GetReadOnlyArray();
     // With an open hero's panel all is drawn anew: what an item is worth to a hero also changes with him.
     if (!owned.IsSame(owned_) || shown_for_ != -1) {
@@ -321,7 +325,8 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
     marks.faded = !advice.IsPossible();
-    if (const LineupEquipsVO* recommended = RecommendedFor(HeroSmid())) {
+    const LineupEquipsVO* recommended = equipmentRecommendUI.Active() ? RecommendedFor(HeroSmid()) : nullptr;
+    if (recommended) {
         marks.recommended =
             std::any_of(recommended->equip_id.begin(), recommended->equip_id.end(), [&](int32_t id) {
                 const EquipmentConfigVO* row = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
@@ -404,16 +409,10 @@ void HeroBigBackPackUI::OpenFormations() {
 }
 
 void HeroBigBackPackUI::OpenRecommended() {
+    smeltTipsUI->Close();
     const LineupEquipsVO* recommended = RecommendedFor(HeroSmid());
-    BattleHud* hud = BattleHud::Current();
-    if (!recommended || !hud) return;
-    std::vector<HandbookEntry> entries;
-    for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
-    EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(recommended->hero_id);
-    hud->handbookUI->Open({{recommended->recommend_desc, entries}}, [this] {
-        EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(-1);
-        ComeBack();
-    });
+    if (equipmentRecommendUI.Active() || !recommended) return equipmentRecommendUI->Close();
+    equipmentRecommendUI->Open(*recommended);
 }
 
 void HeroBigBackPackUI::OpenLoadList() {
@@ -423,6 +422,7 @@ void HeroBigBackPackUI::OpenLoadList() {
 
 void HeroBigBackPackUI::OpenFormulas() {
     equipmentLoadListUI->Close();
+    equipmentRecommendUI->Close();
     smeltTipsUI.SetActive(!smeltTipsUI.Active());
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
 }

@@ -14,8 +14,7 @@
 
 namespace game::EVENT_DEFINE {
 
-EVENT(EQUIP_RECOMMEND_TIP, int32_t)  // the player reads what suits this kind of hero; -1: no longer
-EVENT(BIG_EQUIP_UI_REFRESH_LOCK)     // other kinds than before are kept
+EVENT(BIG_EQUIP_UI_REFRESH_LOCK)  // other kinds than before are kept
 
 }  // namespace game::EVENT_DEFINE
 
@@ -102,7 +101,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
     Widget<Button> big_packpack_button;  // opens the panel in which all kinds of equipment are made
     Widget<HeroEquipmentRecommendButton> btn_recommend;  // what suits the hero whose panel is open
-    Widget<Button> btn_equip_list;                       // else what all heroes wear
+    Widget<class HeroEquipmentRecommendUI> equipmentRecommendUI;
+    Widget<Button> btn_equip_list;  // else what all heroes wear
     Widget<class EquipmentLoadListUI> equipmentLoadListUI;
     Widget<SellEquipmentUI> sellEquipmentUI;
     Widget<MainConfirmUI> autoSynthesisEquipmentUI;  // before items are merged

@@ -9,6 +9,7 @@
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/hero_equipment_recommend_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/formations/magic_formation_ui.h"
@@ -55,6 +56,38 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     backpack.Close();
     backpack.Open();
     EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";
+}
+
+TEST_F(WorkshopTest, WhatSuitsAHeroIsMarkedWhileOneReadsIt) {
+    const HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    const HeroEquipmentRecommendUI& list = *backpack.equipmentRecommendUI;
+    Give({102, 202});  // 103 is recommended, and so are others of its kind
+    const auto marks = [&] {
+        std::vector<bool> recommended;
+        for (const Equipment& item : Me().equipment_backpack.GetReadOnlyArray())
+            recommended.push_back(backpack.MarksOf(*item).recommended);
+        return recommended;
+    };
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    GoOn();
+    ASSERT_TRUE(backpack.Visible());
+    EXPECT_THAT(marks(), ::testing::ElementsAre(false, false));
+    Press(backpack.btn_recommend);
+    GoOn();
+    EXPECT_THAT(marks(), ::testing::ElementsAre(true, false));
+    const auto* row = RowIn<HeroEquipmentRecommendItem>(list.Object(), [](const auto&) { return true; });
+    ASSERT_TRUE(row);
+    Tap(PixelOf(*row->face));
+    EXPECT_TRUE(Hud().battleAllTipsUI.Active()) << "what is it?";
+    Hud().battleAllTipsUI->Close();
+    Press(backpack.btn_recommend);
+    EXPECT_FALSE(list.Visible());
+    EXPECT_THAT(marks(), ::testing::ElementsAre(false, false));
+    Press(backpack.btn_recommend);
+    EXPECT_TRUE(list.Visible());
+    Hud().ShowHero(-1);
+    GoOn();
+    EXPECT_FALSE(list.Visible()) << "it goes with the hero";
 }
 
 // Rounds close the panels, also while one asks something.
