@@ -172,6 +172,9 @@ TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     screen.dispelUI->trans_button->clicked.Raise();
     GoOn();
     EXPECT_FALSE(RaidDispelUI::HoldsOne());
+    screen.dispelUI->receive_button->clicked.Raise();
+    GoOn();
+    EXPECT_FALSE(RaidDispelUI::HoldsOne()) << "a second touch on the same place takes it back";
     EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 3");
     EXPECT_FALSE(screen.disple_effect_gob.Active());
 }

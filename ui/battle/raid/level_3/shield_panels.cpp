@@ -1,10 +1,13 @@
 #include "ui/battle/raid/level_3/shield_panels.h"
 
+#include <string>
+
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/raid_players.h"
 #include "battle/raid/raid_message.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -41,6 +44,7 @@ void RaidShieldTransVotingUI::Open(int32_t end_time_index, int32_t length, const
     Object().SetActive(true);
     const Widget<FrameCountdown> countdown = FrameCountdown::On(cd_text);
     countdown->share = cd_bar;
+    countdown->text = [](int64_t seconds) { return std::to_string(seconds); };
     countdown->Until(end_time_index, length);
     UpateVote(votes);
     ChooseRoomIndex(0);
@@ -85,6 +89,7 @@ void RaidDispelUI::Open() {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     pressed_.End();
+    locked_until_ = 0;
     Draw();
 }
 
@@ -98,7 +103,7 @@ void RaidDispelUI::Draw() {
     for (size_t item = 0; item < items.size(); ++item)
         items[item].SetActive(static_cast<int32_t>(item) < count_);
     const bool has_one = HoldsOne();
-    was_locked_ = pressed_.IsDue();
+    was_locked_ = IsLocked();
     desc_text->SetValue(tolvi::StringData::Instance().GetString(has_one      ? "RAID_SCALE_HELD"
                                                                 : count_ > 0 ? "RAID_SCALE_MISSING"
                                                                              : "RAID_SCALE_AWAITED"));
@@ -108,17 +113,24 @@ void RaidDispelUI::Draw() {
     trans_button->SetInteractable(!was_locked_);
 }
 
-// Locks the buttons until the battle has answered: a second command would count, too.
+// Until the battle has answered, as a second command would count, too; and for a while, as the other button
+// comes into the same place.
+bool RaidDispelUI::IsLocked() const {
+    return pressed_.IsDue() || engine::Runtime::Current().Clock().total < locked_until_;
+}
+
 void RaidDispelUI::Send(int32_t value) {
-    if (pressed_.IsDue() || (value > 0) != HoldsOne()) return;
+    constexpr double rests = 2;  // seconds
+    if (IsLocked() || (value > 0) != HoldsOne()) return;
     constexpr auto type = static_cast<int32_t>(SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR);
     if (!RaidRooms::SendRaidSync(type, {value})) return;
     pressed_.Begin();
+    locked_until_ = engine::Runtime::Current().Clock().total + rests;
     Draw();
 }
 
 void RaidDispelUI::OnStep() {
-    if (was_locked_ && !pressed_.IsDue()) Draw();
+    if (was_locked_ && !IsLocked()) Draw();
 }
 
 }  // namespace game

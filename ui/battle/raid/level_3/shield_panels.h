@@ -77,9 +77,11 @@ class RaidDispelUI : public BasicUIScreen {
   private:
     void Send(int32_t value);
     void Draw();
+    bool IsLocked() const;
 
     int32_t count_ = 0;
     AwaitedAnswer pressed_;
+    double locked_until_ = 0;  // seconds
     bool was_locked_ = false;  // when it was drawn
 };
 
