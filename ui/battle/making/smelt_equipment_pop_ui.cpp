@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/chatter_commands.h"
@@ -86,7 +87,7 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::ve
     face->Mark({.faded = !is_there});
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int64_t owned = is_there && me ? CountOwned(*me, piece->item->equipment_config_id) : 0;
-    face->equip_value->SetValue(owned > 1 ? engine::Concat("×", owned) : "");
+    face->equip_value->SetValue(owned > 0 ? engine::Concat(owned) : "");
     btn_msg.SetActive(may_ask && !is_there && shown_id_ != -1 && HasMates());
     const engine::Shared<BasicHero> hero =
         is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
@@ -129,6 +130,7 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     if (formula && !is_known) {
         made.name = tolvi::StringData::Instance().GetString(formula->formula_name);
         made.icon = formula->formula_icon;
+        made.points = 0;
     }
     product->Show(made);
     name_text->SetValue(made.name);
@@ -142,6 +144,7 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     btn_smelt.SetActive(is_known);
     no_formula_text.SetActive(!is_known);
     btn_smelt->SetInteractable(info.is_can_synthesis);
+    RedDotManager::ShowRedDot(btn_smelt->Object(), info.is_can_synthesis);
 }
 
 void SmeltSynthesisItem::Smelt() {
