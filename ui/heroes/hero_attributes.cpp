@@ -60,11 +60,6 @@ HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
     return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
 }
 
-bool HeroAttributes::NeedsEnergy(int32_t skin) {
-    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    return look && HeroConfigManager::Instance().GetSkillDataVOByID(look->skill_id);
-}
-
 Fixed HeroAttributes::RangeOf(int32_t skin) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);

@@ -20,8 +20,6 @@ struct HeroAttributes {
     void Wear(int32_t skin, std::span<const int32_t> equipment);
     // The attributes on the highest level of the best quality.
     static HeroAttributes Highest(int32_t skin, int32_t star);
-    // Whether he has a skill: to others energy is of no use.
-    static bool NeedsEnergy(int32_t skin);
     // How far he strikes, or his skill reaches if he doesn't strike; 0 if neither is told.
     static engine::Fixed RangeOf(int32_t skin);
     // 10 for a tenth.

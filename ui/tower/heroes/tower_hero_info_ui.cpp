@@ -10,11 +10,8 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/heroes/card_config_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
-#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -23,9 +20,9 @@
 
 namespace game {
 
-FIELDS(TowerHeroAttrInfoUI, attack, attack_bar, In(energy_gob, magic, mp_bar), strength, strength_bar,
-       agility, agility_bar, ntelligence, ntelligence_bar, attack_range, attack_range_bar, crit_chance,
-       crit_bar, crit_damage, crit_hurt_bar, hero_styles);
+FIELDS(TowerHeroAttrInfoUI, attack, attack_bar, magic, mp_bar, strength, strength_bar, agility, agility_bar,
+       ntelligence, ntelligence_bar, attack_range, attack_range_bar, crit_chance, crit_bar, crit_damage,
+       crit_hurt_bar, hero_styles);
 FIELDS(HeroLevelSkillItem, reached_icon, level_text, desc_text);
 FIELDS(TowerHeroLevelUpUI, effectListAdapter);
 FIELDS(TowerHeroInfoUI, attr_button, lvup_button, skill_button, accessory_button, hero_soul_button,
@@ -40,12 +37,8 @@ namespace {
 std::string WhySoulsAreClosed() {
     return Store<FunctionOpening>().IsFunctionOpen(GameFunction::hero_souls) ? "" : "HERO_SOUL_TIPS_1";
 }
-bool HasSouls(int32_t hero) {
-    return !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_souls) &&
-           !FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul).empty();
-}
-bool HasAccessories() {
-    return SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::HERO_ACCESSORIES) != nullptr;
+bool HasSouls() {
+    return !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_souls);
 }
 
 template <class Page>
@@ -74,7 +67,6 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
         bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
     };
     show(attack, attack_bar, now.attack, most.attack);
-    energy_gob.SetActive(HeroAttributes::NeedsEnergy(skin));
     show(magic, mp_bar, now.energy, most.energy);
     show(strength, strength_bar, now.strength, most.strength);
     show(agility, agility_bar, now.agility, most.agility);
@@ -138,8 +130,8 @@ void TowerHeroInfoUI::Open(int32_t hero, bool is_init) {
     hero_id_ = hero;
     is_init_ = is_init;
     Object().SetActive(true);
-    accessory_button.SetActive(!Store().is_activity && HasAccessories());
-    hero_soul_button.SetActive(!Store().is_activity && HasSouls(hero));
+    accessory_button.SetActive(!Store().is_activity);
+    hero_soul_button.SetActive(!Store().is_activity && HasSouls());
     SetPage(TabPages::none);
     SetPage(attributes);
 }
@@ -196,7 +188,7 @@ void TowerHeroStrengthenUI::OnShow() {
 void TowerHeroStrengthenUI::Open(int32_t skin) {
     hero_config_id_ = HeroUtils::GetHeroConfigId(skin);
     Object().SetActive(true);
-    btn_hero_soul.SetActive(HasSouls(hero_config_id_));
+    btn_hero_soul.SetActive(HasSouls());
     SetPage(TabPages::none);
     SetPage(0);
 }

@@ -21,7 +21,6 @@ class TowerHeroAttrInfoUI : public TowerScreen {
     void Close() { Object().SetActive(false); }
     void UpdateInfo(int32_t hero);
 
-    Widget<SceneObject> energy_gob;
     Widget<Text> strength, agility, ntelligence, attack, magic, attack_range, crit_chance, crit_damage;
     Widget<ProgressBar> strength_bar, agility_bar, ntelligence_bar, attack_bar, mp_bar, attack_range_bar,
         crit_bar, crit_hurt_bar;
