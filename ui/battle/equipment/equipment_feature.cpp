@@ -70,6 +70,12 @@ void ShowFormulas(BattleUI& hud) {
     backpack.Choose(me->equipment_backpack.GetReadOnlyArray().Find(sword));
     backpack.OpenFormulas();
 }
+void ShowRecommended(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() == 0) return;
+    hud.ShowHero(me->heroInBattleSMID[0]);
+    hud.equipment_big_bp_ui->btn_recommend->clicked.Raise();
+}
 void ShowOffersBesideIt(BattleUI& hud) {
     PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
     me->vip_add_heros.Add(600100);
@@ -193,6 +199,7 @@ constexpr TrialRow trials[] = {
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
+    Trial<BattleUI, ShowRecommended>("gve/equipmentRecommendUI", workshop),
     Trial<BattleUI, ShowOffersBesideIt>("gve/heroOffersUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
