@@ -7,7 +7,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -62,8 +61,7 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     const HeroAttributes most = HeroAttributes::Highest(skin, owned.star);
     const auto show = [](const Widget<Text>& text, const Widget<ProgressBar>& bar, const Fixed& value,
                          const Fixed& highest, bool is_share = false) {
-        text->SetValue(is_share ? Concat(HeroAttributes::Percent(value), '%')
-                                : GameUtils::GetFullValue(value.ToLong()));
+        text->SetValue(is_share ? Concat(HeroAttributes::Percent(value), '%') : Concat(value.ToLong()));
         bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
     };
     show(attack, attack_bar, now.attack, most.attack);
