@@ -25,23 +25,26 @@ std::vector<int32_t> Joined(std::vector<int32_t> first, const std::vector<int32_
 void RaidSleepers::SetPlayers(std::vector<int32_t> asleep) {
     players_ = std::move(asleep);
     std::erase_if(answered_for_, [&](int32_t player) { return !Has(players_, player); });
+    std::erase_if(hands_, [&](const auto& entry) { return !Has(players_, entry.first); });
 }
 
 std::vector<D2D_PlayerActionsVO> RaidSleepers::PlaceHeroes(int32_t now) {
     constexpr int32_t few = 5;
-    constexpr ScriptedPlayer::Style in_a_hurry{.slowness = 0.3};
+    constexpr double patience = 5;  // seconds: perhaps he watches, or has just come back
+    const double seconds = now / static_cast<double>(BATTLE_DEFINE::FRAME_RATE);
+    const ScriptedPlayer::Style in_a_hurry{.slowness = 0.3, .first_action = seconds + patience};
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     std::vector<D2D_PlayerActionsVO> actions;
     for (const int32_t id : players_) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(id);
-        if (!player || player->heroInBattleSMID.Count() >= few) continue;
+        if (!player || player->heroInBattleSMID.Count() >= few || player->population < 1) continue;
         std::vector<int32_t> pads(static_cast<size_t>(DitaiManager::Instance().GetDitaiLength()) /
                                   sites.size());
         const auto seat = std::ranges::find(sites, id) - sites.begin();
         std::iota(pads.begin(), pads.end(), static_cast<int32_t>(seat * std::ssize(pads)));
         ScriptedPlayer& hands =
             hands_.try_emplace(id, ScriptedPlayer(in_a_hurry, id, std::move(pads), id)).first->second;
-        D2D_CommondVO command = hands.Next(now / static_cast<double>(BATTLE_DEFINE::FRAME_RATE));
+        D2D_CommondVO command = hands.Next(seconds);
         if (!command.args.empty()) actions.push_back({.session_id = id, .cmds = std::move(command)});
     }
     return actions;

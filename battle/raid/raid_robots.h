@@ -21,8 +21,8 @@ class RaidSleepers {
     void SetPlayers(std::vector<int32_t> asleep);
     const std::vector<int32_t>& Players() const { return players_; }
 
-    // Who has hardly any heroes gets some, for his own gold: nobody else guards his gate, and all would lose
-    // with him. Called once a second.
+    // Who has hardly any heroes, and room for more, gets some for his own gold: nobody else guards his gate,
+    // and all would lose with him. Called once a second.
     std::vector<D2D_PlayerActionsVO> PlaceHeroes(int32_t now);
     // Whether he has left this undone for so many frames. Called once a second for as long as it's wanted.
     bool IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience);
@@ -32,7 +32,7 @@ class RaidSleepers {
         int32_t since, latest;  // frames
     };
     std::vector<int32_t> players_;
-    std::map<int32_t, ScriptedPlayer> hands_;        // who places them, by player
+    std::map<int32_t, ScriptedPlayer> hands_;        // who places them, while he sleeps
     std::set<int32_t> answered_for_;                 // since they sleep
     std::map<std::vector<int32_t>, Wanted> wanted_;  // by player and kind of command
 };

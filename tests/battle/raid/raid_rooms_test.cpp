@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "battle/loop/battle_start.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_message.h"
+#include "battle/raid/raid_robots.h"
 #include "battle/robots/robot_players.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/raid/test_raid.h"
@@ -83,6 +85,24 @@ TEST(RaidRooms, CantBeginWithoutTheirFiles) {
     PreparedBattle battle = TwoRooms();
     battle.raid_files.clear();
     EXPECT_ANY_THROW(RaidRooms{battle});
+}
+
+// Perhaps he watches, or has just come back.
+TEST(RaidSleepers, GetHeroesAfterAMoment) {
+    TestRaid raid({.players = 2});
+    raid.Play(second);
+    raid.Room(0).Do([] {
+        RaidSleepers sleepers;
+        const auto does_anything = [&](int32_t at) { return !sleepers.PlaceHeroes(at * second).empty(); };
+        sleepers.SetPlayers({1});
+        EXPECT_FALSE(does_anything(40));
+        EXPECT_TRUE(does_anything(45));
+        sleepers.SetPlayers({});
+        sleepers.SetPlayers({1});
+        EXPECT_FALSE(does_anything(50));
+        PlayerInGameManager::GetPlayer(1)->population = 0;
+        EXPECT_FALSE(does_anything(55)) << "there is no room for more";
+    });
 }
 
 }  // namespace
