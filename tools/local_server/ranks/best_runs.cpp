@@ -185,8 +185,11 @@ int64_t SampleTime(int32_t number) {
 
 namespace {
 
+// The one with the fewest others: in the abyss each key has its own, too.
 const std::vector<Run>& RankingOf(const Asked& asked, const Room& room) {
-    return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several);
+    const int32_t key = KeyThatOpened(room);
+    return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several,
+                  key > 0 ? key : every_key);
 }
 
 Messages Keep(const Asked& asked, const Room& room, const Run& run) {

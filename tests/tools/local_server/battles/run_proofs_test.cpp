@@ -103,5 +103,22 @@ TEST_F(RunProofs, LeadNobodyWhoHasNotFought) {
     EXPECT_FALSE(own().self_info.is_win);
 }
 
+// In the abyss each key has a ranking, in which there are fewer.
+TEST_F(RunProofs, AreWantedForTheRankingOfAKey) {
+    service.rooms.wants_time = true;
+    constexpr int32_t level = 3, key = 100432, wave = 20;
+    const C2S_Message_VO told{.data = C2S_SendEndlessGVEBattleResult{.wave_index = wave}};
+    const Asked asked{service, players, 0, anna.id, told};
+    Room room{.mode = GameMode::endless, .level = level, .members = {{.player = anna.id}}, .is_alone = true};
+    const auto is_believed = [&] {
+        KeepBestRun(asked, room);
+        return !players.Find(anna.id, best_runs).runs.empty();
+    };
+    room.own = S2C_EndlessGVERoomInfo{.index_to_key_info = {{1, {.goods_id = key}}}};
+    EXPECT_FALSE(is_believed());
+    room.own = {};
+    EXPECT_TRUE(is_believed()) << "too many have come further";
+}
+
 }  // namespace
 }  // namespace game
