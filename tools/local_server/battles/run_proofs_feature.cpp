@@ -9,6 +9,7 @@
 
 #include "base/serialization/own_records.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -62,7 +63,12 @@ std::optional<Result> FightRun(GameMode mode, Start begun, const ContentFiles& c
                      .statistics = end._result.statistics,
                      .end_frame = end._result.end_frame};
     };
+    // It ends with the player whom it follows: so that's whoever has stayed longest.
+    const int32_t last = std::ranges::max(begun.sites, {}, [&](int32_t id) {
+        return id > 0 ? LeftAt(played.frames, id).value_or(played.current_frame + 1) : 0;
+    });
     const auto fight = [&](ReplayRun& run) {
+        BattleUserDBManager::Instance().current_session_id = last;
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(engine::Callback<void(const GVE_BATTLE_RESULTVO&)>(hear));
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(
             engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(hear));

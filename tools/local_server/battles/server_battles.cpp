@@ -1,5 +1,6 @@
 #include "tools/local_server/battles/server_battles.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -7,6 +8,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_start.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -73,6 +75,16 @@ RaidFiles LevelFilesOf(const ContentFiles& content, const BattleConfigVO& level)
     return {std::make_shared<const BattleSpawnsConfigVO>(
                 ReadLevelFile<BattleSpawnsConfigVO>(content, "battle_spawns", level.spawns_path)),
             std::make_shared<const BattleMap>(ReadLevelFile<MapDataConfigVO>(content, "map", level.map_key))};
+}
+
+std::optional<int32_t> LeftAt(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
+    const auto leaves = [player](const D2D_PlayerActionsVO& action) {
+        return action.session_id == player && !action.cmds.args.empty() &&
+               action.cmds.args[0] == static_cast<int32_t>(FrameSyncActionType::quit_game);
+    };
+    for (const D2D_SyncFrameAction& frame : frames)
+        if (std::ranges::any_of(frame.actions, leaves)) return frame.frame_index;
+    return std::nullopt;
 }
 
 void RepeatBattle(RecordedBattle battle, const S2C_FrameSupplement& played, const ContentFiles& content,

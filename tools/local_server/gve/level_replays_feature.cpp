@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "base/serialization/own_records.h"
-#include "config/constants/frame_sync_action_type.h"
 #include "config/records/battle_levels.h"
 #include "engine/core/text.h"
 #include "net/messages/gve.h"
+#include "tools/local_server/battles/server_battles.h"
 #include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
@@ -41,16 +41,6 @@ RECORD(LevelReplays, battles);
 // Each level has a record for each number of people who can fight there, as a change writes all of one.
 std::string RecordFor(int32_t level, size_t people) {
     return engine::Concat("gve_replays.", level, '.', people);
-}
-
-// Whether the first player has left the battle. Replays follow him, so they would end there.
-bool HasLeft(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
-    return std::ranges::any_of(frames, [player](const D2D_SyncFrameAction& frame) {
-        return std::ranges::any_of(frame.actions, [player](const D2D_PlayerActionsVO& action) {
-            return action.session_id == player && !action.cmds.args.empty() &&
-                   action.cmds.args[0] == static_cast<int32_t>(FrameSyncActionType::quit_game);
-        });
-    });
 }
 
 // The players without the robots that have filled free seats.
@@ -142,7 +132,9 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
     if (std::ranges::any_of(asked.players.See(replays)->battles, is_same)) return;
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;
     const bool is_fast = std::ranges::count(battle.select_speed_up_arr, 1) > 0;
-    if (is_fast || battle.players.empty() || HasLeft(frames, battle.players[0].player.session_id)) return;
+    if (is_fast || battle.players.empty()) return;
+    // Replays follow the first player, so they would end when he has left.
+    if (LeftAt(frames, battle.players[0].player.session_id)) return;
 
     const int64_t length = std::max(result.end_frame, 0);
     const int64_t end = int64_t{std::time(nullptr)} * second;

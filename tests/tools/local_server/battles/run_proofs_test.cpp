@@ -103,6 +103,20 @@ TEST_F(RunProofs, LeadNobodyWhoHasNotFought) {
     EXPECT_FALSE(own().self_info.is_win);
 }
 
+TEST_F(RunProofs, GoOnWhenTheFirstPlayerHasLeft) {
+    service.rooms.wants_time = true;
+    Meet();
+    Begin();
+    Pass(std::chrono::seconds(1));
+    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult());
+    service.rooms.relay.speed = 100;
+    Pass(std::chrono::milliseconds(4400));
+    ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13});
+    const auto kept = [&] { return players.Find(ben.id, best_runs).runs; };
+    Await(service, [&] { return !kept().empty(); });
+    EXPECT_GT(kept()[0].run.waste_time, 10 * second);
+}
+
 // In the abyss each key has a ranking, in which there are fewer.
 TEST_F(RunProofs, AreWantedForTheRankingOfAKey) {
     service.rooms.wants_time = true;
