@@ -65,28 +65,10 @@ void GameEventManager::CallHandlers(std::string_view key, const EventValues& val
     const Handlers* handlers = handlers_.TryGetRefValue(key);
     if (Trace::events) detail::TraceEvent(key, values, handlers ? *handlers : Handlers());
     if (!handlers) return;
-    bool fits = false;
     for (const Handler& handler : *handlers) {
-        if (&handler.type->signature != &values.signature) continue;
-        fits = true;
-        if (handler.callback.Alive()) handler.type->call(handler.callback, values.values.data());
+        const bool fits = &handler.type->signature == &values.signature;
+        if (fits && handler.callback.Alive()) handler.type->call(handler.callback, values.values.data());
     }
-    if (!fits) TellUnheard(key, values.signature, *handlers);
-}
-
-void GameEventManager::TellUnheard(std::string_view key, const EventSignature& signature,
-                                   const Handlers& others) {
-    const auto living = std::find_if(others.begin(), others.end(),
-                                     [](const Handler& other) { return other.callback.Alive(); });
-    if (living == others.end()) return;
-    {
-        const std::lock_guard lock(registering_);
-        if (told_unheard_.contains(key)) return;
-        told_unheard_.emplace(key);
-    }
-    engine::LogWarning("nobody hears ", key, ": it is raised with ", signature.count,
-                       " arguments, and its handlers take ", living->type->signature.count,
-                       living->type->signature.IsSameKind(signature) ? " of other types" : "");
 }
 
 void GameEventManager::Queue(std::string_view key, const EventValues& values) {

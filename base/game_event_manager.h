@@ -1,9 +1,6 @@
 #pragma once
 
-#include <functional>
 #include <mutex>
-#include <set>
-#include <string>
 #include <string_view>
 
 #include "base/async_action_manager.h"
@@ -25,9 +22,8 @@ namespace tolvi {
 //     events.UnRegisterEvent(guide.event, Bind<&Guide::Next>(this));
 //
 // Only handlers of exactly these argument types hear it: an int never reaches a handler that takes an
-// int64_t. When none of them fits, the log says so, once for each name. Handlers run in the order of
-// registration. One that throws ends the dispatch, and the failure reaches whoever raised the event. From any
-// thread, but for MainThreadUpdate.
+// int64_t. Handlers run in the order of registration. One that throws ends the dispatch, and the failure
+// reaches whoever raised the event. From any thread, but for MainThreadUpdate.
 class GameEventManager : public WorldSingleton<GameEventManager> {
   public:
     GameEventManager();
@@ -70,11 +66,9 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
     Handlers LivingHandlers(std::string_view key, const detail::EventSignature& signature) const;
     void CallHandlers(std::string_view key, const detail::EventValues& values);
     void Queue(std::string_view key, const detail::EventValues& values);
-    void TellUnheard(std::string_view key, const detail::EventSignature& signature, const Handlers& others);
 
     std::mutex registering_;
     ConcurrentRefDictionary<engine::PoolString, Handlers> handlers_;  // lists never change, they are replaced
-    std::set<std::string, std::less<>> told_unheard_;
     AsyncActionManager queue_;
 };
 

@@ -4,7 +4,6 @@
 
 #include "base/game_event_manager.h"
 #include "engine/core/error.h"
-#include "engine/core/log.h"
 
 namespace tolvi {
 namespace {
@@ -60,19 +59,6 @@ TEST(Event, OfAFamilyBelongsToItsOwner) {
     SOLD(-17).Ignore(count);
     EXPECT_EQ(std::string_view(SOLD("GAME_STATE_", 4).name), "SOLDGAME_STATE_4");
     EXPECT_THROW(SOLD(std::string(100, 'X')), engine::Error);
-}
-
-// Names out of data have no types.
-TEST(Event, ThatNobodyCouldHearIsLoggedOnce) {
-    const engine::LogCapture log;
-    const Callback<void(int64_t)> count = [](int64_t) {};
-    GameEventManager::Instance().DispatchEvent("CRIED", 1);  // nobody listens at all
-    CRIED.Listen(count);
-    CRIED.Raise(1);
-    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
-    for (int i = 0; i < 3; ++i) GameEventManager::Instance().DispatchEvent("CRIED", 1);
-    EXPECT_EQ(log.Count(engine::LogLevel::Warning, "CRIED"), 1);
-    CRIED.Ignore(count);
 }
 
 }  // namespace

@@ -49,7 +49,6 @@ void EndlessMakeEnemyManager::DelayInit() {
         }
         more_enemies_ = first->GetBuffValue(TriggerBuffType::every_wave_make_more_normal_enemy).ToInt();
         waves_for_boss_ = first->GetBuffValue(TriggerBuffType::every_wave_make_more_wave_boss).ToInt();
-        StrengthenFinalBosses(first->GetBuffValue(TriggerBuffType::add_final_boss_hp).ToInt());
     }
     PlanNextPart(0, TimeUtils::GetCurrentTimeIndex() + ReadyFrames());
 }
@@ -63,6 +62,9 @@ void EndlessMakeEnemyManager::PlanNextPart(int32_t behind, int32_t first_frame) 
         skip_waves_.pop_front();
     }
     ForgetFinalBosses();
+    // It may have changed since the part before.
+    if (const PlayerInGameVO* first = PlayerInGameManager::GetFirstPlayer())
+        StrengthenFinalBosses(first->GetBuffValue(TriggerBuffType::add_final_boss_hp).ToInt());
     Schedule(first_frame, {behind, last});
 }
 
