@@ -35,6 +35,8 @@ class BattleSpawns {
     const EnemyVO* GetEnemyDataByID(std::string_view id) const;
     // The same where there may be none.
     const EnemyVO* FindEnemy(std::string_view id) const { return enemies_.Find(id); }
+    // Also those who don't come with a wave: called by others, or for a challenge.
+    const tolvi::RowMap<std::string, EnemyVO>& GetAllEnemys() const { return enemies_; }
     std::shared_ptr<const EnemyConfigData> GetECSEnemyConfig(std::string_view id) const;
     const GoldBossInfo* GetGoldBossInfo(std::string_view enemy_id) const {
         return gold_boss_info_.Find(enemy_id);

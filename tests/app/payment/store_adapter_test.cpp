@@ -239,7 +239,7 @@ TEST_F(StoreAdapterTest, OrdersCanBeWrittenElsewhere) {
     LoginHttp::TOKEN = "t1";
     PaySDK::Pay(Enum_PayType::AliPay, product);
     const std::string host = http.Url("/uc");
-    EXPECT_EQ(paid, engine::Concat(R"(SDKManager~PayCallBack~1~{"content":"jade","money":"600",)",
+    EXPECT_EQ(paid, engine::Concat(R"(SDKGameObject~PayCallBack~1~{"content":"jade","money":"600",)",
                                    R"("attach":"rid=r7&type=5&tid=3&sid=812","game_id":"g1","token":"t1",)",
                                    R"("server_time_url":")", host, R"(/systime","url":")", host,
                                    R"(/pay/token/ali/order"})"));
@@ -274,7 +274,7 @@ TEST_F(StoreAdapterTest, APlayerReadsWhyHisDesktopHasNotPaid) {
         EXPECT_EQ(failures.empty(), answer == std::string(R"({"code": 0})"));
     }
     NativeCalls::Shared().Define("onEventObject", [](std::string_view) { return ""; });
-    NativeCalls::Shared().StopListening("SDKManager");
+    NativeCalls::Shared().StopListening("SDKGameObject");
 }
 
 TEST_F(StoreAdapterTest, WhatFailsPaysNothingAndLetsTheGoodsGo) {

@@ -39,9 +39,7 @@ class UnitPreparer final : public engine::Component {
 std::set<std::string> UnitsOfBattle() {
     const BattleConfigManager& battle = BattleConfigManager::Instance();
     std::set<std::string> keys;
-    for (const WaveSVO& wave : battle.GetSpawns()) {
-        if (const EnemyVO* enemy = battle.FindEnemy(wave.enemy_id)) keys.insert(enemy->prefab);
-    }
+    for (const auto& [id, enemy] : battle.GetAllEnemys()) keys.insert(enemy.prefab);
     // There the player may call those of other levels, too.
     if (IsTraining(battle.game_mode())) {
         for (const PrefabVO& unit : EcsPrefabConfigManager::Instance().GetAllPrefabs()) keys.insert(unit.key);
