@@ -33,8 +33,7 @@ void SettlementGveRankItem::SetData(const S2C_GVERankUpPlayerInfo& info) {
     choose_gob.SetActive(info.session_id == Store<UserCurrentDBVO>().session_id);
     const bool has_rank = info.cur_rank > 0;
     no_rank_list.SetActive(!has_rank);
-    const bool has_medal = has_rank && info.cur_rank <= static_cast<int32_t>(rank_gobs.size());
-    rank_text->SetValue(has_rank && !has_medal ? std::to_string(info.cur_rank) : "");
+    rank_text->SetValue(has_rank ? std::to_string(info.cur_rank) : "");
     for (int32_t i = 0; i < static_cast<int32_t>(rank_gobs.size()); ++i)
         rank_gobs[static_cast<size_t>(i)].SetActive(i + 1 == info.cur_rank);
     server_name->SetValue(UserDBManager::Instance().GetServerName(info.server_id));

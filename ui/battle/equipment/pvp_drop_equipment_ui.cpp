@@ -133,7 +133,7 @@ void PvpDropItemButton::OpenDropEquipment() {
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud) return;
     if (me->equipment_key.Count() == 0) return UIUtils::ShowTip("EQUIPMENT_OPEN_TIPS");
-    hud->OpenLeftPanel(*hud->pvpDropEquipment);
+    hud->pvpDropEquipment.Active() ? hud->CloseLeftPanel() : hud->OpenLeftPanel(*hud->pvpDropEquipment);
 }
 
 }  // namespace game

@@ -68,7 +68,7 @@ void TipsLabelLayer::HeroPopulationTip(int32_t, engine::FixedVec3 hero) {
     icon.SetPosition(camera->ToScreen(head).XY());
     const engine::Vec2 counter = engine::Area::Of(hud->population->Object())->ScreenRect().Center();
     engine::PlayTween(engine::MoveToWorld(icon, counter, seconds)
-                          .Ease(engine::easing::InOutQuad)
+                          .Ease(engine::easing::InExpo)
                           .WhenDone(engine::Callback<void()>([gone = engine::Ref<SceneObject>(icon)] {
                               EVENT_DEFINE::POPULATION_CHANGE_TIPS.Queue();
                               if (gone) gone->Destroy();

@@ -87,6 +87,11 @@ std::string BonusOf(const HeroShopVO& offer) {
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
+// Beside a companion, cards are only bought.
+bool IsLesson() {
+    return BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::tutorial;
+}
+
 // Whether an offer is of no use: there is no hero, or one who could neither stand on the field nor make
 // anybody there stronger.
 bool IsInVain(const PlayerInGameVO& me, const HeroShopVO& offer) {
@@ -147,8 +152,8 @@ void ShopItem::BuyGoods() {
 }
 
 void ShopItem::OpenOperation() {
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->ShowHeroDetail(offer_.hero_skin_id, ShopOperationOpenType::hero_shop);
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && !IsLesson()) hud->ShowHeroDetail(offer_.hero_skin_id, ShopOperationOpenType::hero_shop);
 }
 
 void ShopItem::ShareOffer() {
@@ -173,8 +178,8 @@ void ShopVipItem::SetData(const PlayerInGameVO& me) {
 void ShopVipItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(buy_vip_button, [] {
-        const bool is_lesson = BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::tutorial;
-        is_lesson ? UIUtils::ShowTip("SYSTEM_TIPS_117") : EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
+        IsLesson() ? UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_117"))
+                   : EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
     });
     Listen(btn_help, Bind<&ShopVipItem::BtnClickHelp>(this));
 }
@@ -193,7 +198,10 @@ void ShopVipItem::BtnClickHelp() const {
 void ShopUI::OnShow() {
     OwnPlayerView::OnShow();
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopUI::BackBigShop>(this));
+    // Who has put the cards away looks at the field while the shop draws by itself.
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), engine::Callback<void()>([this] {
+               if (!IsAuto()) BackBigShop();
+           }));
     // A mate has taken a hero from this shop, which takes away all others, too.
     Listen(EVENT_DEFINE::BUY_SHARE_HERO(own), Bind<&ShopUI::BackBigShop>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&ShopUI::PressField>(this));

@@ -111,6 +111,26 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyOfTheLineUpComes) {
     EXPECT_FALSE(shop.IsAuto()) << "without gold nobody comes";
 }
 
+TEST_F(WorkshopTest, WhoPutsTheCardsAwaySeesTheFieldWhileTheShopDraws) {
+    constexpr int32_t who_never_comes = 600000;
+    Player().SetGold(engine::Fixed(100'000));
+    Player().lineup_hero_info_map = {};
+    Player().lineup_hero_info_map[who_never_comes] = {};
+    DrawCards();
+    Tap(PixelOf(*Hud().shop_new_ui->auto_toggle));
+    DrawCards();
+    ASSERT_TRUE(Hud().shop_new_ui->IsRefreshHero());
+    EXPECT_TRUE(Hud().HasCards());
+    Tap({700, 240});  // the ground
+    const engine::Fixed gold = Me().gold();
+    GoOn(60);
+    EXPECT_LT(Me().gold(), gold);
+    EXPECT_FALSE(Hud().HasCards());
+    Press(Hud().shopRefreshButton->btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(Hud().HasCards());
+}
+
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
     ASSERT_EQ(Me().special_hero_shop.Count(), 4);
     Press(Hud().specialShopButton->btn_open_special_shop);
