@@ -53,14 +53,13 @@ EVENT(ON_TUTORIAL_GAME_UI_CHANGE_SHOW, std::string)
 EVENT(ON_TUTORIAL_GAME_UI_CHANGE_HIDE, std::string)
 EVENT(ON_TUTORIAL_GAME_STATE_CHANGE, std::string)
 
-EVENT(TUTORIAL_STARTRUN)                     // the player sees the field
-EVENT(TUTORIAL_ANY_FINISH)                   // he has touched all there was to read
-EVENT(TUTORIAL_PANEL_SHOW_FINISH)            // what the step waits for is seen
-EVENT(TUTORIAL_TOUCH_SKIP)                   // he wants to hear no more
-EVENT(TUTORIAL_ARROWFINISH, std::string)     // the pad on which he has let go a hero
-EVENT(TUTORIAL_BATTLEHERO_TOUCH, int32_t)    // skin
-EVENT(TUTORIAL_HERO_STAR, int32_t, int32_t)  // skin, stars
-EVENT(TUTORIAL_CLEAR_ENEMYLIST)              // an enemy has been pointed at
+EVENT(TUTORIAL_STARTRUN)                   // the player sees the field
+EVENT(TUTORIAL_ANY_FINISH)                 // he has touched all there was to read
+EVENT(TUTORIAL_PANEL_SHOW_FINISH)          // what the step waits for is seen
+EVENT(TUTORIAL_TOUCH_SKIP)                 // he wants to hear no more
+EVENT(TUTORIAL_ARROWFINISH, std::string)   // the pad on which he has let go a hero
+EVENT(TUTORIAL_BATTLEHERO_TOUCH, int32_t)  // skin
+EVENT(TUTORIAL_CLEAR_ENEMYLIST)            // an enemy has been pointed at
 
 // ---- what is shown of a step
 

@@ -16,6 +16,7 @@ namespace EVENT_DEFINE {
 EVENT(TUTORIAL_ENEMY_TYPE, int32_t, int32_t)         // type, enemy
 EVENT(TUTORIAL_BACKPACK_HERO, std::vector<int32_t>)  // who sits on the bench
 EVENT(TUTORIAL_GOBATTLE_HERO, int32_t, int32_t)      // skin, pad
+EVENT(TUTORIAL_HERO_STAR, int32_t, int32_t)          // skin, stars
 EVENT(TUTORIAL_SHARE_HERO, int32_t)
 EVENT(TUTORIAL_NEED_HERO, std::vector<int32_t>)     // all wishes
 EVENT(TUTORIAL_POPULATION_LEVEL, int32_t, int32_t)  // level, experience

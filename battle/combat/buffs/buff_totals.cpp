@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/combat/unit_events.h"
+
 namespace game {
 
 using engine::Fixed;
@@ -45,6 +47,7 @@ void BuffTotals::Update(const BuffV2Edge& edge) {
     } else {
         values_.TryRemove(key);
     }
+    EVENT_DEFINE::GAME_EVENT_UPDATE_BUFF_CACHE.Raise(edge.target, edge.type);
 }
 
 bool BuffTotals::TryGetValue(int32_t target, TriggerBuffType type, Fixed& value) const {

@@ -15,6 +15,7 @@
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -136,6 +137,7 @@ void StarsChanged(const Actor& actor, BasicHero& hero) {
     InGameShopManager::UpdateBuffByHeroPassiveSkill(hero);
     actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
     actor.Raise(EVENT_DEFINE::REFRESH_HERO_STAR, hero);
+    TellTutorial(actor.session_id, EVENT_DEFINE::TUTORIAL_HERO_STAR, hero.skin_id, hero.star);
     actor.Refresh();
     StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
 }
