@@ -16,7 +16,8 @@ EVENT(GVECHAPTER_CLOSE)
 EVENT(GVE_REWARD_SHOW, int32_t, bool)  // the rewards of this row are put away, or seen again
 EVENT(GVE_MULTIPLE_NUM, int32_t)       // of the rewards, as the player has chosen
 
-EVENT(GVE_ROOM_CHOOSE_LEVEL, int32_t)  // in a list of levels
-EVENT(FILTERROOMUI_CLOSE, int32_t)     // the place to return to
+EVENT(GVE_ROOM_CHOOSE_LEVEL, int32_t)     // in a list of levels
+EVENT(CREATE_ROOM_CHOOSE_LEVEL, int32_t)  // the same
+EVENT(FILTERROOMUI_CLOSE, int32_t)        // the place to return to
 
 }  // namespace game::EVENT_DEFINE

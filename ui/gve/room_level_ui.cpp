@@ -91,8 +91,9 @@ void RoomLevelUI::Draw() {
 void RoomLevelSelectItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, [this] {
-        if (Store<CampaignProgress>().GveIsOpenLevel(level_))
-            EVENT_DEFINE::GVE_ROOM_CHOOSE_LEVEL.Raise(level_);
+        if (!Store<CampaignProgress>().GveIsOpenLevel(level_)) return;
+        EVENT_DEFINE::GVE_ROOM_CHOOSE_LEVEL.Raise(level_);
+        EVENT_DEFINE::CREATE_ROOM_CHOOSE_LEVEL.Raise(level_);
     });
     Listen(EVENT_DEFINE::GVE_ROOM_CHOOSE_LEVEL, Bind<&RoomLevelSelectItem::ShowChoice>(this));
 }

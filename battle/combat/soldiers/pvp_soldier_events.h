@@ -51,10 +51,11 @@ EVENT_FAMILY(PVP_SHOW_SOUL_MESSAGE, std::string)                           // by
 EVENT(PVP_DOOR_EFFECT_SHOW, bool, int32_t)                                 // side, frames
 EVENT(EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY, PlayChongnengEffect)
 EVENT(SHOW_CHARGING_BAR, bool)
-EVENT_FAMILY(PVP_CHARGING, engine::BigInt)                      // by session id: the energy that the pet gets
-EVENT_FAMILY(PET_RESET_LOCALSCALE)                              // by session id: the pet has given all of it
-EVENT(PET_UI_SHOW_SHANDIAN, bool)                               // energy has arrived at a pet; on which side
-EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)                   // kind of advice, until which frame
+EVENT_FAMILY(PVP_CHARGING, engine::BigInt)     // by session id: the energy that the pet gets
+EVENT_FAMILY(PET_SET_LOCALSCALE)               // by session id: an orb of energy has reached the pet
+EVENT_FAMILY(PET_RESET_LOCALSCALE)             // by session id: the pet has given all of it
+EVENT(PET_UI_SHOW_SHANDIAN, bool)              // energy has arrived at a pet; on which side
+EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)  // kind of advice, until which frame
 EVENT(PVP_CHARGE_DOOR_EFFECT_SHOW, int32_t, engine::FixedVec3)  // session id, place
 EVENT(PVP_CHARGE_DOOR_EFFECT_HIDE, int32_t, engine::FixedVec3)
 EVENT_FAMILY(PVP_CHARGIN_EFFECT_CHANGE, int32_t)  // by session id: the boss that was charged

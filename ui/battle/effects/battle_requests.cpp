@@ -253,7 +253,7 @@ void ChargePet(int32_t session_id, FixedVec3 place) {
                                 .color = EffectLook::Of("FX/chongneng_faqiu").color,
                                 .tells = true,
                                 .arrived = [session_id](Vec3) {
-                                    PetModelManager::Instance().AddScale(session_id);
+                                    EVENT_DEFINE::PET_SET_LOCALSCALE(session_id).Raise();
                                     if (const PlayerInGameVO* owner =
                                             PlayerInGameManager::GetPlayer(session_id))
                                         EVENT_DEFINE::PET_UI_SHOW_SHANDIAN.Queue(owner->is_blue_team);

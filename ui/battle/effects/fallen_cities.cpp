@@ -51,6 +51,7 @@ void FallenCities::Unlock(int32_t city) const {
         if (pad.city == city) {
             BattleEffects::Instance().Play(
                 {.address = "FX/Ditu/dianji", .place = pad.place, .seconds = 0.5f});
+            EVENT_DEFINE::JSKP_DITAI_LOCK_OR_SHOW(pad.index).Raise();
         }
     }
 }

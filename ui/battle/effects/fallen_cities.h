@@ -3,11 +3,18 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/event.h"
 #include "base/singleton.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+
+EVENT_FAMILY(JSKP_DITAI_LOCK_OR_SHOW)  // by pad, whose city can be reached now
+
+}  // namespace EVENT_DEFINE
 
 // Where the player's monsters attack cities, the crystals above their gates break with them. The pads of
 // those that can't be reached yet are locked.

@@ -59,6 +59,7 @@ void PvpDropEquipmentUI::OnShow() {
 
 void PvpDropEquipmentUI::Close() {
     Object().SetActive(false);
+    EVENT_DEFINE::CLOSE_DROP_EQUIP_UI.Raise();
 }
 
 void PvpDropEquipmentUI::ChooseItem(int32_t smid) {

@@ -2,12 +2,19 @@
 
 #include <cstdint>
 
+#include "base/event.h"
 #include "base/fixed_array.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+
+EVENT(CLOSE_DROP_EQUIP_UI)
+
+}  // namespace EVENT_DEFINE
 
 class PvpDropEquipmentUI;
 

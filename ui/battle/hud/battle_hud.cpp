@@ -5,6 +5,8 @@
 
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
+#include "app/tutorials/battle_lesson.h"
+#include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/chatter_commands.h"
@@ -277,8 +279,15 @@ void BattleHud::OnStep() {
 }
 
 void BattleHud::Choose(int32_t hero_smid) {
+    const bool is_taught =
+        BattleLesson::Running() && BattleUserDBManager::Instance().userDB.is_single_prologue();
     if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
-    ShowHero(HasHeroPanel(hero_smid) ? hero_smid : -1);
+    const bool has_panel = HasHeroPanel(hero_smid);
+    if (is_taught && has_panel) {
+        if (const engine::Shared<BasicHero> own = BasicHeroManager::Instance().GetHero(hero_smid))
+            EVENT_DEFINE::TUTORIAL_BATTLEHERO_TOUCH.Raise(own->skin_id);
+    }
+    ShowHero(has_panel ? hero_smid : -1);
     const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
     if (!hero) return;
     EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(hero->Place());

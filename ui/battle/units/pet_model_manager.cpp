@@ -91,6 +91,8 @@ void PetModelManager::Enter(const StageStart&, engine::SceneObject&) {
         Listen(EVENT_DEFINE::PVP_CHARGING(session_id),
                engine::Callback<void(engine::BigInt)>(
                    [this, session_id](const engine::BigInt& energy) { Charge(session_id, energy); }));
+        Listen(EVENT_DEFINE::PET_SET_LOCALSCALE(session_id),
+               engine::Callback<void()>([this, session_id] { AddScale(session_id); }));
         Listen(EVENT_DEFINE::PET_RESET_LOCALSCALE(session_id),
                engine::Callback<void()>([this, session_id] { ResetScale(session_id); }));
     }

@@ -133,6 +133,14 @@ void IllustratedGridUI::Draw(int32_t id) {
     EVENT_DEFINE::ILLUSTRATED_FLY.Raise(engine::Ref<SceneObject>(CardOf(id)), entry);
 }
 
+void IllustratedGridUI::TellDrawable() const {
+    for (const IllustratedEntry& entry : alllist) {
+        SceneObject* card = CanBeDrawn(entry) ? CardOf(entry.id) : nullptr;
+        if (card)
+            EVENT_DEFINE::ILLUSTRATED_FLYALL.Raise(engine::Ref<SceneObject>(card), kind_->entry_of(entry.id));
+    }
+}
+
 void IllustratedGridUI::AddMask() {
     constexpr double most = 3;
     masked_until_ = engine::Runtime::Current().Clock().real_total + most;

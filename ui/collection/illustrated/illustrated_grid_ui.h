@@ -26,6 +26,8 @@ class IllustratedGridUI : public BasicUIScreen {
     std::vector<int32_t> Drawable() const;
     int32_t Gain() const;
     void Draw(int32_t id);
+    // Tells which cards on the open pages can be drawn.
+    void TellDrawable() const;
     // Ignores touches until the server has answered, but for three seconds at most.
     void AddMask();
     bool IsMasked() const;

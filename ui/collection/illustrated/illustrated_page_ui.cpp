@@ -168,6 +168,7 @@ void IllustratedPageUI::OnClickOneGet() {
     if (!to_draw_.empty() || Grid().IsMasked()) return;
     to_draw_ = Grid().Drawable();
     EVENT_DEFINE::ILLUSTRATED_ALLGET.Raise(static_cast<int32_t>(current_page_));
+    Grid().TellDrawable();
     std::ranges::reverse(to_draw_);
     DrawNext();
 }
