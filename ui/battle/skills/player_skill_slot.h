@@ -33,7 +33,7 @@ class PlayerSkillSlot : public SkillSlot {
     // mode lends one yet. Such a skill is always aimed, and needs no rest.
     void SetLent(const GvePlayerSkillVO* skill);
     // Whether something that is dropped at this point is for the skill, as that is of this kind.
-    bool Takes(const BoardPoint& point, PlayerSkillVO::Kind skill) const;
+    bool Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE skill) const;
     // The key of a text while the skill rests; else empty.
     static std::string_view WhyNotNow();
     // Uses the skill on a place of the bench, or on an item.
