@@ -1,7 +1,6 @@
 #include "ui/heroes/souls/shown_souls_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "config/managers/heroes/card_config_manager.h"
 #include "engine/core/text.h"
