@@ -85,6 +85,11 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
                 Pointer::Current().PassDragTo(list->Object());
                 break;
             }
+            stays_ = MayLift && !MayLift();
+            if (stays_) {
+                Pointer::Current().Forget(Object());  // it will be tapped at the end
+                break;
+            }
             Lift(event.pressed_at);
             Follow(event);
             break;
@@ -92,6 +97,7 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
             Follow(event);
             break;
         case PointerStep::EndDrag:
+            if (std::exchange(stays_, false)) return BeTapped(event);
             Follow(event);
             if (dragging_ && !may_drop_) return BeTapped(event);
             TellOver();
