@@ -8,6 +8,7 @@
 #include "engine/templates/view.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/list_view.h"
+#include "ui/base/long_press.h"
 
 namespace game {
 
@@ -113,8 +114,10 @@ void DragItem::BeTapped(engine::PointerEvent event) {
     const Ref<DragItem> alive = this;
     End();
     SceneObject* meant = alive ? Pointer::HitOf(Object(), event.pressed_at) : nullptr;
+    const auto* press = meant ? meant->GetAbove<LongPress>() : nullptr;
+    const bool was_long = press && press->held && event.held >= press->after;
     event.step = PointerStep::Click;
-    if (meant) Pointer::Send(*meant, event);
+    if (meant && !was_long) Pointer::Send(*meant, event);
 }
 
 void DragItem::OnStep() {

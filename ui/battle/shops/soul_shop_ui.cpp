@@ -135,7 +135,6 @@ void SoulShopBuffItem::Choose() {
 
 void SoulShopUI::OnShow() {
     chosen_ = -1;
-    chosed_cost->is_on_gold = true;
     OwnPlayerView::OnShow();
     Listen(buy_shop_button, Bind<&SoulShopUI::BuyTower>(this));
     Listen(refresh_shop_button, Bind<&SoulShopUI::RefreshShop>(this));
@@ -168,6 +167,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
                          InGameShopManager::SoulBuffPrice(me, buff)}
                  : Price{BattleCurrencyType::soul};
+    chosed_cost->is_on_gold = row != nullptr;  // else the button is dark
     chosed_cost->Set(price_);
     buy_shop_button->SetInteractable(row != nullptr);
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};

@@ -118,7 +118,7 @@ std::optional<PlayerSkillSlot::Aim> PlayerSkillSlot::WhatIsAimed() const {
 
 void PlayerSkillSlot::Over(const BoardPoint& board) {
     const std::optional<Aim> aim = WhatIsAimed();
-    if (!aim) return CancelDrag();
+    if (!aim) return;
     if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(aim->damage_type));
     const float range = BattleField::Instance().ToWorld(engine::Fixed(aim->range));
     RangeMarkers::Instance().Show(MarkerOf(aim->damage_type), {.place = *board.ground, .range = range});

@@ -40,6 +40,7 @@ class PlayerSkillSlot : public SkillSlot {
     static D2D_CommondVO CommandFor(int32_t target);
 
   protected:
+    bool IsAimed() const override { return WhatIsAimed().has_value(); }
     void Use() override;
     void Explain() override;
     void Over(const BoardPoint& board) override;
