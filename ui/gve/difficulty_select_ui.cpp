@@ -285,8 +285,7 @@ void DifficultySelectUI::SetlevelData() {
     EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, HallType::Normal) ? GVE_Rank_Type::SMALL
                                                                       : GVE_Rank_Type::Nothing);
     hall_button.SetActive(!Store<CampaignProgress>().isHall && !Is(info, HallType::Alone) &&
-                          !Is(info, HallType::Prologue) &&
-                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
+                          !Is(info, HallType::Prologue));
     current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));
 }
 
@@ -294,8 +293,7 @@ void DifficultySelectUI::SetlevelData() {
 
 void DifficultySelectUI::SetHall() {
     normal_button.SetActive(Store<CampaignProgress>().isHall);
-    hall_button.SetActive(!Store<CampaignProgress>().isHall &&
-                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
+    hall_button.SetActive(!Store<CampaignProgress>().isHall);
 }
 
 void DifficultySelectUI::OnHallClick() {
