@@ -8,6 +8,7 @@
 #include "engine/templates/view.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/list_view.h"
+#include "ui/base/long_press.h"
 
 namespace game {
 
@@ -85,6 +86,11 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
                 Pointer::Current().PassDragTo(list->Object());
                 break;
             }
+            stays_ = MayLift && !MayLift();
+            if (stays_) {
+                Pointer::Current().Forget(Object());  // it will be tapped at the end
+                break;
+            }
             Lift(event.pressed_at);
             Follow(event);
             break;
@@ -92,6 +98,7 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
             Follow(event);
             break;
         case PointerStep::EndDrag:
+            if (std::exchange(stays_, false)) return BeTapped(event);
             Follow(event);
             if (dragging_ && !may_drop_) return BeTapped(event);
             TellOver();
@@ -107,8 +114,10 @@ void DragItem::BeTapped(engine::PointerEvent event) {
     const Ref<DragItem> alive = this;
     End();
     SceneObject* meant = alive ? Pointer::HitOf(Object(), event.pressed_at) : nullptr;
+    const auto* press = meant ? meant->GetAbove<LongPress>() : nullptr;
+    const bool was_long = press && press->held && event.held >= press->after;
     event.step = PointerStep::Click;
-    if (meant) Pointer::Send(*meant, event);
+    if (meant && !was_long) Pointer::Send(*meant, event);
 }
 
 void DragItem::OnStep() {

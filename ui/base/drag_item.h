@@ -38,6 +38,7 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     // A pull that is at most so many degrees off the way of the list around it moves that.
     float list_angle = 45;
 
+    engine::Callback<bool()> MayLift;                   // asked at the beginning; false: each pull is a tap
     engine::Callback<void()> OnTap;                     // never after a drop
     engine::Callback<void(engine::Vec2 point)> OnOver;  // in each frame of a drag, and before the drop
     engine::Callback<void(engine::Vec2 point)> OnDrop;  // let go
@@ -62,6 +63,7 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     void GoHome();
 
     bool dragging_ = false;
+    bool stays_ = false;  // it may not be lifted
     bool may_drop_ = false;
     engine::Vec2 grip_;                                 // from the pointer to the widget
     engine::Vec2 point_;                                // the latest

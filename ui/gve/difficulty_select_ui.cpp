@@ -285,8 +285,7 @@ void DifficultySelectUI::SetlevelData() {
     EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, GVELevelType::NORMAL) ? GVE_Rank_Type::SMALL
                                                                           : GVE_Rank_Type::Nothing);
     hall_button.SetActive(!Store<CampaignProgress>().isHall && !Is(info, GVELevelType::SINGLE_PROLOGUE) &&
-                          !Is(info, GVELevelType::PROLOGUE) &&
-                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
+                          !Is(info, GVELevelType::PROLOGUE));
     current_energy_gob.SetActive(!Is(info, GVELevelType::HALL) && !Is(info, GVELevelType::WEEKCHALLENGE));
 }
 
@@ -294,8 +293,7 @@ void DifficultySelectUI::SetlevelData() {
 
 void DifficultySelectUI::SetHall() {
     normal_button.SetActive(Store<CampaignProgress>().isHall);
-    hall_button.SetActive(!Store<CampaignProgress>().isHall &&
-                          Store<CampaignProgress>().IsHasHallByChapter(currentChapter));
+    hall_button.SetActive(!Store<CampaignProgress>().isHall);
 }
 
 void DifficultySelectUI::OnHallClick() {

@@ -52,7 +52,7 @@ std::string_view IsCanCreatRoom(int32_t id, RoomWay way) {
     }
     const bool has_prologue = progress.IsHasPrologue();
     const bool is_first = id == Store<UserCurrentDBVO>().normalLevelStartID;
-    if (way != RoomWay::Join && has_prologue && is_first) return "SYSTEM_TIPS_882";
+    if (has_prologue && is_first) return way == RoomWay::Join ? "SYSTEM_TIPS_509" : "SYSTEM_TIPS_882";
     if (!progress.GveIsOpenLevel(id)) return "SYSTEM_TIPS_509";
     const bool is_prologue_over = Is(levels.GetLevelInfo(id), GVELevelType::PROLOGUE) && !has_prologue;
     if (is_prologue_over && way == RoomWay::Join) return "SYSTEM_TIPS_509";

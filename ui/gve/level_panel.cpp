@@ -20,7 +20,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
-#include "engine/ui/look.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
@@ -138,11 +137,6 @@ void GveLevelPanel::ShowCost() {
     week_gob.SetActive(Is(info, GVELevelType::WEEKCHALLENGE));
     week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
                                LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
-    if (!Store<CampaignProgress>().GveIsOpenLevel(level_)) {
-        cost_gob.SetActive(true);
-        cost_text->SetValue(TextOf("SYSTEM_TIPS_509"));
-        return cost_text->SetColor(engine::look::bad);
-    }
     cost_gob.SetActive(MultipleReward::TellCost(cost_text, level_));
 }
 

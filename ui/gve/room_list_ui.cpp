@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "app/rooms/rooms.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -64,7 +66,9 @@ void RoomListItem::SetData(const ListedRoom& listed) {
                                ? ""
                                : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     count_text->SetValue(Concat(room.player_count, '/', level.seats));
-    lock_gob.SetActive(room.has_password);
+    // What is closed to the player anyway needs no lock.
+    lock_gob.SetActive(room.has_password && (listed.mode != GameMode::gve ||
+                                             Store<CampaignProgress>().GveIsOpenLevel(room.level)));
     assistbg.SetActive(room.is_new_room);
     const std::vector<int32_t>& chosen = room.select_speed_up_arr;
     interval_gob.SetActive(!chosen.empty() && chosen[0] == 1);

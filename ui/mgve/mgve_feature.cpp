@@ -113,9 +113,11 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
     }
 };
 
-// Moves the leader to the first seat.
+// The members sit side by side, and their leader first.
 void TakeRoom(const S2C_MGVERoomInfo& told) {
     S2C_MGVERoomInfo room = told;
+    room.sites.clear();
+    for (const S2C_RoomPlayerInfo& member : room.player_state_list) room.sites.push_back(member.session_id);
     const auto leader = std::ranges::find(room.sites, room.room_leader_session_id);
     if (leader != room.sites.end()) std::swap(*leader, room.sites.front());
     Rooms::Take<mgve_room, S2C_MGVERoomInfo>(room);

@@ -289,7 +289,6 @@ void StarMapUI::ChangePage(StarMapType page) {
     current_skill_id = -1;
     endlessInfoUI->Open();
     reset_node.SetActive(true);
-    buttons_obj.SetActive(true);
     MoveMap(part->position, 1);
     SetChooseButton();
     ShowParts();

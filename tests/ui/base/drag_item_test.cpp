@@ -95,6 +95,23 @@ TEST_F(DragItemTest, AShortPullIsATap) {
     EXPECT_THAT(pull(100, 5), ElementsAre("drop on place", "end")) << "it was away";
 }
 
+TEST_F(DragItemTest, WhatMayNotBeLiftedIsTappedByEachPull) {
+    bool may_lift = false;
+    drag->MayLift = [&] { return may_lift; };
+    const auto pull = [&](Vec2 to) {
+        told.clear();
+        Hold({150, 50});
+        Hold(to);
+        EXPECT_EQ(DragItem::IsDragging(), may_lift);
+        Hover(to);
+        return told;
+    };
+    EXPECT_THAT(pull({165, 50}), ElementsAre("tap"));
+    EXPECT_THAT(pull({300, 300}), ElementsAre("tap"));
+    may_lift = true;
+    EXPECT_THAT(pull({300, 300}), ElementsAre("drop on bin", "end"));
+}
+
 TEST_F(DragItemTest, EveryWayOutCleansUp) {
     const struct {
         const char* name;

@@ -93,6 +93,8 @@ TEST_F(GveLobbyTest, ChaptersKeepTheirNextLevel) {
     EXPECT_EQ(levels.currentChapter, 2);
     EXPECT_EQ(levels.levelPanel->Level(), 8);
     EXPECT_FALSE(levels.chapterbutton_right->Interactable());
+    Press(levels.hall_button);
+    EXPECT_FALSE(progress.isHall) << "this chapter has no hard levels, and says so";
     ASSERT_TRUE(Wait([&] { return NameOf(levels, 8) && !NameOf(levels, 3); }));
     EXPECT_TRUE(NameOf(levels, 8)->select_gob.Active());
     Press(levels.chapterbutton_left);
@@ -183,6 +185,7 @@ TEST_F(GveLobbyTest, AClosedLevelHasNoRooms) {
     help->Close();
 
     EVENT_DEFINE::SELECT_GVESELECT.Raise(6);
+    EXPECT_EQ(levels.levelPanel->cost_text->Value(), "体力不到 8，胜利只有阅历") << "what it would cost";
     sent.clear();
     Press(levels.levelPanel->creatRoomButton);
     EXPECT_FALSE(levels.creatRoomUI.Active());

@@ -71,6 +71,7 @@ void EquipmentCell::OnShow() {
     face->tapped = Bind<&EquipmentCell::Tap>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->drop_distance = DragItem::of_equipment;
+    drag->MayLift = [this] { return CanBePulled() && EquipmentDrop::MaySell(hero_smid_); };
     drag->OnOver = Bind<&EquipmentCell::Over>(this);
     drag->OnDrop = Bind<&EquipmentCell::Drop>(this);
     drag->OnEnd = Bind<&EquipmentCell::EndDrag>(this);
@@ -90,7 +91,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
-    if (!CanBePulled() || !EquipmentDrop::MaySell(hero_smid_)) return DragItem::On(face)->Cancel();
+    if (!EquipmentDrop::MaySell(hero_smid_)) return DragItem::On(face)->Cancel();
     constexpr int32_t lifted_sound = SOUND_DEFINE::function_naqizhuangbei;
     if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
     if (!item_->IsAlchemyEquip()) hud->rubbish_gob->Open(EquipmentPrices::Sale(*me, *item_));

@@ -73,7 +73,7 @@ std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     if (dropped.item->IsAlchemyEquip() ||
         !skill.Takes(dropped.board, PlayerSkillVO::SKILL_TYPE::ZHUANG_BEI_CHONG_ZHU))
         return {};
-    if (dropped.item->level > best || !PlayerSkillSlot::WhyNotNow().empty()) return EquipmentDrop();
+    if (dropped.item->level > best || PlayerSkillSlot::Rests()) return EquipmentDrop();
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
                          .advice = {},
                          .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};

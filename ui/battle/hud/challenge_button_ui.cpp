@@ -123,7 +123,9 @@ void ChallengeButtonUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(challenge_button, Bind<&ChallengeButtonUI::SendChallenge>(this));
     const Widget<LongPress> press = LongPress::On(challenge_button);
-    press->held = engine::Callback<void()>([this] { Explain(type_, challenge_button); });
+    press->held = engine::Callback<void()>([this] {
+        if (!cd_gob.Active()) Explain(type_, challenge_button);
+    });
     press->after = LongPress::soon;
 }
 

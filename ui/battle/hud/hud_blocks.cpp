@@ -46,7 +46,8 @@ using engine::Concat;
 
 FIELDS(EconomyBlock, In(gold_gob, gold_text), In(soul_gob, soul_text, soul_add_text));
 FIELDS(PopulationBlock, population_show_text);
-FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
+FIELDS(EnemyLimitBlock,
+       Hidden(In(limit_gob, enemy_icon, enemy_limit, enemy_limit_bar, Hidden(In(red_tip, txt_red_tip)))));
 FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text, hp_bar)));
 
 // ---- money
@@ -185,6 +186,7 @@ void EnemyLimitBlock::OnStep() {
     limit_gob.SetActive(limit > 0);
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
+    FollowCount(static_cast<float>(alive) / static_cast<float>(limit));
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
     const bool is_told = TutorialGates::Instance().isShow_LimitTips && !IsTraining(battle.current_game_mode);
     red_tip.SetActive(data->game_over_time() > 0 && is_told);
@@ -202,7 +204,13 @@ void EnemyLimitBlock::OnStep() {
                                 : alive * 4 > limit * 3 ? engine::look::gold
                                                         : engine::look::good;
     enemy_icon->SetTint(color);
-    enemy_limit->SetColor(alive > limit ? color : engine::look::text);
+    enemy_limit->SetColor(alive > limit ? engine::look::bad : engine::look::good);
+}
+
+void EnemyLimitBlock::FollowCount(float share) {
+    if (!enemy_limit_bar) return;
+    const auto step = static_cast<float>(std::min(engine::Runtime::Current().Clock().delta, 1.0));
+    enemy_limit_bar->SetValue(enemy_limit_bar->Value() + (share - enemy_limit_bar->Value()) * step);
 }
 
 void EnemyLimitBlock::CountLastSeconds(int32_t end) {

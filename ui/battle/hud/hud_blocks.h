@@ -64,10 +64,13 @@ class EnemyLimitBlock : public BasicUIScreen {
     Widget<SceneObject> limit_gob;
     Widget<Picture> enemy_icon;
     Widget<Text> enemy_limit;
+    Widget<ProgressBar> enemy_limit_bar;
     Widget<SceneObject> red_tip;  // hidden unless there are too many
     Widget<Text> txt_red_tip;
 
   private:
+    // The bar moves there by and by.
+    void FollowCount(float share);
     // Counts down to the defeat, with a sound and a beat for the last seconds.
     void CountLastSeconds(int32_t end);
 

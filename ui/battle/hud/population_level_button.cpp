@@ -56,9 +56,8 @@ void PopulationLevelButton::OnStep() {
     OwnPlayerView::OnStep();
     constexpr int32_t first_seconds = 450;  // frames
     const BattleHud* hud = BattleHud::Current();
-    const bool is_told = hud && !hud->Rules().has_population_of_waves &&
-                         TimeUtils::GetCurrentTimeIndex() < first_seconds &&
-                         population_level_up_button->Interactable();
+    const bool is_told =
+        hud && !hud->Rules().has_population_of_waves && TimeUtils::GetCurrentTimeIndex() < first_seconds;
     population_level_up_bkg.SetActive(is_told);
     if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
 }

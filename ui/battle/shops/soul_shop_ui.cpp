@@ -100,7 +100,8 @@ void SoulBuffItem::SetData(const SoulBuffVO* buff) {
 }
 
 void SoulBuffItem::UninstallSoul() const {
-    if (buff_ != -1) SendCommand(command::uninstall_soul_buff, buff_);
+    if (buff_ != -1 && SendCommand(command::uninstall_soul_buff, buff_))
+        Object().GetAbove<SoulShopUI>()->ChooseShopBuffItem(-1);
 }
 
 // ---- what is on offer
@@ -134,7 +135,6 @@ void SoulShopBuffItem::Choose() {
 
 void SoulShopUI::OnShow() {
     chosen_ = -1;
-    chosed_cost->is_on_gold = true;
     OwnPlayerView::OnShow();
     Listen(buy_shop_button, Bind<&SoulShopUI::BuyTower>(this));
     Listen(refresh_shop_button, Bind<&SoulShopUI::RefreshShop>(this));
@@ -164,10 +164,10 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
         ++index;
     }
     const BuffShopVO* row = buff == sold ? nullptr : ShopConfigManager::Instance().GetBuffShopVOByID(buff);
-    chosed_cost.SetActive(row != nullptr);
     price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
                          InGameShopManager::SoulBuffPrice(me, buff)}
-                 : Price();
+                 : Price{BattleCurrencyType::soul};
+    chosed_cost->is_on_gold = row != nullptr;  // else the button is dark
     chosed_cost->Set(price_);
     buy_shop_button->SetInteractable(row != nullptr);
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};

@@ -17,7 +17,6 @@
 #include "config/records/campaign.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/long_press.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -43,13 +42,6 @@ bool IsAllowed(PlayerSkillSlot::Kind kind) {
     return works && !IsMode(mode, ModeFamily::versus) &&
            functions.IsFunctionOpen(GameFunction::player_skills) &&
            !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills);
-}
-
-// Whether the skill still rests; then the player is told so.
-bool Rests() {
-    const std::string_view why_not = PlayerSkillSlot::WhyNotNow();
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
-    return !why_not.empty();
 }
 
 int32_t CurrentWave() {
@@ -101,8 +93,7 @@ void PlayerSkillSlot::Use() {
     if (gve_player_skill_) return Explain();
     if (!skill) return;
     if (kind_ != Kind::Used) return Explain();
-    if (Rests()) return;
-    SendCommand(CommandFor(-1));
+    if (!Rests()) SendCommand(CommandFor(-1));
 }
 
 void PlayerSkillSlot::Explain() {
@@ -128,7 +119,7 @@ std::optional<PlayerSkillSlot::Aim> PlayerSkillSlot::WhatIsAimed() const {
 
 void PlayerSkillSlot::Over(const BoardPoint& board) {
     const std::optional<Aim> aim = WhatIsAimed();
-    if (!aim) return CancelDrag();
+    if (!aim) return;
     if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(aim->damage_type));
     const float range = BattleField::Instance().ToWorld(engine::Fixed(aim->range));
     RangeMarkers::Instance().Show(MarkerOf(aim->damage_type), {.place = *board.ground, .range = range});
@@ -157,9 +148,9 @@ bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE k
            point.IsOn(Object());
 }
 
-std::string_view PlayerSkillSlot::WhyNotNow() {
+bool PlayerSkillSlot::Rests() {
     const PlayerSkillVO* skill = Skill();
-    return skill && TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index ? "SKILL_RESTS" : "";
+    return skill && TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index;
 }
 
 void PlayerSkillSlot::UseOn(int32_t target) {

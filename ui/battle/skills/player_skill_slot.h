@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <string_view>
 #include <vector>
 
 #include "battle/players/player_skill_vo.h"
@@ -34,13 +33,14 @@ class PlayerSkillSlot : public SkillSlot {
     void SetLent(const GvePlayerSkillVO* skill);
     // Whether something that is dropped at this point is for the skill, as that is of this kind.
     bool Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE skill) const;
-    // The key of a text while the skill rests; else empty.
-    static std::string_view WhyNotNow();
+    // Whether the skill can't be used yet.
+    static bool Rests();
     // Uses the skill on a place of the bench, or on an item.
     static void UseOn(int32_t target);
     static D2D_CommondVO CommandFor(int32_t target);
 
   protected:
+    bool IsAimed() const override { return WhatIsAimed().has_value(); }
     void Use() override;
     void Explain() override;
     void Over(const BoardPoint& board) override;

@@ -33,6 +33,7 @@ void SkillSlot::OnShow() {
     Listen(skill_button, Bind<&SkillSlot::Use>(this));
     LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
     const Widget<DragItem> drag = DragItem::On(face_gob);
+    drag->MayLift = [this] { return IsAimed(); };
     drag->OnOver = Bind<&SkillSlot::Follow>(this);
     drag->OnDrop = Bind<&SkillSlot::Release>(this);
     drag->OnEnd = Bind<&SkillSlot::GoHome>(this);

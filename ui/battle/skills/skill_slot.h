@@ -44,6 +44,7 @@ class SkillSlot : public BasicUIScreen {
     // Shows a counter: `left` of `whole` are still missing.
     void ShowCount(int32_t left, int32_t whole);
 
+    virtual bool IsAimed() const { return true; }  // else each pull is a touch
     virtual void Use() = 0;
     virtual void Explain() = 0;
     // Called while the slot is pulled over the field, and when it's dropped. On the field the target is shown

@@ -55,6 +55,9 @@ void TowerEquipBackItem::OnShow() {
     face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
     const Widget<DragItem> drag = DragItem::On(drag_gob);
     drag->drop_distance = DragItem::of_equipment;
+    drag->MayLift = [this] {
+        return shown_.piece.equip_config_id != 0 && !shown_.backpack->IsSynthesisActive();
+    };
     drag->OnOver = Bind<&TowerEquipBackItem::ShowTarget>(this);
     drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
     drag->OnEnd = Bind<&TowerEquipBackItem::HideTarget>(this);
@@ -82,8 +85,6 @@ void TowerEquipBackItem::Tap() {
 }
 
 void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
-    if (shown_.piece.equip_config_id == 0 || shown_.backpack->IsSynthesisActive())
-        return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
     if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
     const bool replaces = backpack.WornAt(point).equip_config_id != 0;

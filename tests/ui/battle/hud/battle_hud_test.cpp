@@ -120,6 +120,8 @@ TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
     EXPECT_THAT(enemies.enemy_limit->Value(), testing::StartsWith("2"));
     GoOn(30);
     EXPECT_EQ(enemies.txt_red_tip->Value(), "28s");
+    GoOn(300);
+    EXPECT_GT(enemies.enemy_limit_bar->Value(), 0.9f) << "it follows by and by";
 }
 
 TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {

@@ -191,6 +191,20 @@ TEST_F(HandSkillsTest, WhoIsSoldWhileHeAimsCastsNothing) {
     EXPECT_NE(SlotOf(water), nullptr) << "the others are still there";
 }
 
+TEST_F(HandSkillsTest, AFingerThatSlipsUsesASkillWithoutAim) {
+    constexpr int32_t recruits = 1;
+    PlayerSkillVO& own = PlayerInGameManager::GetPlayer(Me().session_id)->player_skill;
+    own = PlayerSkillVO(recruits, 0, false);
+    PlayerSkillSlot& skill = *Skills().player_skill_item;
+    skill.InitData();
+    const Vec2 place = PixelOf(skill), aside = place + Vec2{15, 0};
+    Hold(place);
+    Hold(aside);
+    Hover(aside);
+    GoOn();
+    EXPECT_GT(own.next_can_use_time_index, TimeUtils::GetCurrentTimeIndex());
+}
+
 TEST_F(HandSkillsTest, ACardIsGivenForABetterOne) {
     const PlayerSkillSlot& skill = *Skills().player_skill_item;
     const int32_t before = Bench()[1];

@@ -118,6 +118,7 @@ void RaidLevel3Phase3UI::InitData() {
     black_hp_gobs->SetTotal(PhaseArg(4));
     white_hp_gobs->SetTotal(PhaseArg(5));
     ShowCharge(0);
+    FrameCountdown::On(black_cd_text)->text = [](int64_t seconds) { return Concat(seconds); };
     RaidDragons::Instance().Show(0, RaidDragons::black);
     RaidDragons::Instance().Show(1, RaidDragons::white, RaidDragons::Side::Helps);
     ChangeStep();
@@ -398,7 +399,10 @@ void RaidLevel3Phase3UI::ShowDispleEnemy() {
 }
 
 void RaidLevel3Phase3UI::UpdateDragonState(int32_t room, int32_t state) {
-    if (room == RaidRooms::Own()) RaidDragons::Instance()[0].SetState(static_cast<DragonState>(state));
+    constexpr int32_t of_this_phase = 2;
+    if (room != RaidRooms::Own()) return;
+    RaidDragons::Instance()[0].SetState(static_cast<DragonState>(state));
+    EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE.Raise(of_this_phase, state);
 }
 
 }  // namespace game
