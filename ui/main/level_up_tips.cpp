@@ -137,8 +137,7 @@ void GrowthTipUI::ToJump() {
 // ---- each of them
 
 void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    curlevel_ = std::max(info.level, player.level);  // which may have risen since
+    curlevel_ = info.level;
     const PlayerUserExpConfigVO* row = PlayerConfigManager::Instance().GetUserLevelData(info.level - 1);
     const auto name = Store<CampaignProgress>().IsOpenSpecialChannel
                           ? &PlayerUserExpConfigVO::channel_open_name
@@ -149,8 +148,8 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
     ShowWay(opens_function && !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN));
     close_button.SetActive(!goto_button.Active());
 
-    oldlevelText->SetValue(std::to_string(player.prelevel));
-    newlevelText->SetValue(std::to_string(curlevel_));
+    oldlevelText->SetValue(std::to_string(Store<UserCurrentDBVO>().prelevel));
+    newlevelText->SetValue(std::to_string(info.level));
     function_tip.SetActive(has_name);
     if (has_name) function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
     const std::vector<ItemAnyInfo> rewards =

@@ -332,7 +332,6 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
 // Each comes when the one before is closed: first what the player got, then what has become of him.
 TEST_F(HallTest, TellsOneThingAfterTheOther) {
     Store<UserCurrentDBVO>().prelevel = 1;
-    Store<UserCurrentDBVO>().level = 4;
     Store<CampaignProgress>().endlessInfo.unlock_level = {0b1};
     TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::ENDLESS, 1);
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
@@ -349,13 +348,13 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
     const Widget<LevelUpTipUI> growth = HallScreens::Held<LevelUpTipUI>();
     EXPECT_EQ(growth->oldlevelText->Value(), "1");
-    EXPECT_EQ(growth->newlevelText->Value(), "4") << "two more since";
+    EXPECT_EQ(growth->newlevelText->Value(), "2");
     EXPECT_THAT(growth->function_tip->Value(), testing::HasSubstr("试炼之塔"));
     EVENT_DEFINE::MGVE_RANK_REWARD.Raise();
     for (int frame = 0; frame < 5; ++frame) runtime.Frame();
     EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active()) << "not over this one";
     Press(growth->close_button);
-    EXPECT_EQ(Store<UserCurrentDBVO>().prelevel, 4);
+    EXPECT_EQ(Store<UserCurrentDBVO>().prelevel, 2);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessOpenTipUI>().Active(); }));
     Press(HallScreens::Held<EndlessOpenTipUI>()->close_button);
     for (int frame = 0; frame < 90; ++frame) runtime.Frame();
