@@ -14,7 +14,7 @@
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/templates/fields.h"
-#include "engine/templates/view_template.h"
+#include "ui/lists/card_row.h"
 #include "ui/rewards/resource_icon.h"
 
 namespace game {
@@ -90,11 +90,7 @@ float PveDamageRewardItem::ShareOf(const BigInt& damage) const {
 void PveDamageRewardUI::OnStart() {
     BasicUIScreen::OnStart();
     constexpr float width = 132;
-    auto& list = engine::AddWidget<engine::ListView>(*steps_gob, "steps", engine::AreaLayout::Fill(),
-                                                     engine::ScrollView::Axes::Horizontal);
-    list.spacing = 4;
-    engine::MakeView<PveDamageRewardItem>(list.AddTemplate("step", width));
-    adapter_ = list.Object().Add<DamageRewardBasicListAdapter>();
+    adapter_ = MakeCardRow<DamageRewardBasicListAdapter>(*steps_gob, width);
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const BigInt& best = ready.LoadBossDamage(BattleUserDBManager::Instance().current_session_id);
     steps_.clear();

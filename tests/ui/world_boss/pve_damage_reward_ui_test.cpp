@@ -2,6 +2,7 @@
 
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 
 namespace game {
 namespace {
@@ -42,6 +43,12 @@ TEST_F(ScreenTest, AStepTellsHowFarTheDamageHasCome) {
     EXPECT_EQ(row.num->Value(), "420");
     row.SetData({});
     EXPECT_FALSE(row.show_gob.Active()) << "behind the last step";
+}
+
+// The next ones stand beside the one that is reached.
+TEST_F(ScreenTest, FourStepsOfDamageAreSeenAtOnce) {
+    auto& track = engine::MakeView<PveDamageRewardUI>(SceneObject::Make("track", root));
+    EXPECT_TRUE(Wait([&] { return RowsIn<PveDamageRewardItem>(track.Object()).size() == 4; }));
 }
 
 }  // namespace

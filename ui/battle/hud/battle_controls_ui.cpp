@@ -29,8 +29,6 @@ void BattleControlsUI::InitData() {
     put(btn_exit_battle, "exit_place");
     put(btn_start_battle, "start_place");
     put(btn_skip_battle, "skip_place");
-    put(left_time_text, "time_place");
-    put(left_time_redtext, "time_place");
 }
 
 void BattleControlsUI::OfferStart(std::string_view hint) {

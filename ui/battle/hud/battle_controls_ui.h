@@ -8,8 +8,8 @@
 namespace game {
 
 // The buttons of every battle that a player fights alone. What there is to see of it, the mode's canvases
-// show. Their layouts may give them other places: groups with the names exit_place, start_place, skip_place
-// and time_place.
+// show. Their layouts may give them other places: groups with the names exit_place, start_place and
+// skip_place.
 class BattleControlsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
