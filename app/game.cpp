@@ -182,7 +182,7 @@ void Game::OnStep() {
     StateMachine::OnStep();
     // Steps of the start that find nothing to do take no frame each.
     while (!IsPause() && dynamic_cast<StartUpState*>(NextState())) StateMachine::OnStep();
-    scenes.Update();
+    scenes.CheckSwitchScene();
     AssetBundleDownloadDataManager::Instance().Update(MainSceneCanvasUI::Instance() ||
                                                       LogoSceneCanvasUI::Instance());
     engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);

@@ -13,15 +13,15 @@
 
 namespace tolvi {
 
-struct AssetManager::Asset {
-    struct Caller {
+struct AssetManager::LoadAsset {
+    struct LoadAssetCallBackVO {
         CallBack callback;
         UpdateProgress progress;
     };
 
     std::string url;
     FILE_TYPE type;
-    std::vector<Caller> callers{};
+    std::vector<LoadAssetCallBackVO> callers{};
     int retries_left = 5;
     std::string kept_as{};  // the file on the device, for a relative address
     float progress = 0;
@@ -29,7 +29,7 @@ struct AssetManager::Asset {
     void TellProgress(int64_t received, int64_t total) {
         progress = total > 0 ? static_cast<float>(received) / static_cast<float>(total) : 0;
         if (type == FILE_TYPE::WWW) return;
-        for (const Caller& caller : std::vector(callers)) {
+        for (const LoadAssetCallBackVO& caller : std::vector(callers)) {
             if (caller.progress) engine::Guard("progress of an asset", [&] { caller.progress(progress); });
         }
     }
@@ -43,8 +43,8 @@ struct AssetManager::Asset {
 };
 
 void AssetManager::Init(std::string asset_url, std::string bundle_url) {
-    asset_url_ = std::move(asset_url);
-    bundle_url_ = std::move(bundle_url);
+    ASSET_URL_ = std::move(asset_url);
+    ASSET_BUNDLE_URL_ = std::move(bundle_url);
 }
 
 void AssetManager::Load(const std::string& url, CallBack callback, UpdateProgress progress) {
@@ -61,14 +61,14 @@ void AssetManager::Load(const std::string& url, FILE_TYPE file_type, CallBack ca
     if (!url.starts_with("http") && engine::Concat('/', url, '/').find("/../") != std::string::npos) {
         engine::Throw(engine::ErrorKind::Argument, "an asset outside of its folder: " + url);
     }
-    const auto is_it = [&](const std::shared_ptr<Asset>& asset) { return asset->url == url; };
+    const auto is_it = [&](const std::shared_ptr<LoadAsset>& asset) { return asset->url == url; };
     for (const auto* list : {&waiting_, &loading_}) {
         const auto found = std::find_if(list->begin(), list->end(), is_it);
         if (found == list->end()) continue;
         (*found)->callers.push_back({std::move(callback), std::move(progress)});
         return;
     }
-    waiting_.push_back(std::make_shared<Asset>(Asset{url, file_type}));
+    waiting_.push_back(std::make_shared<LoadAsset>(LoadAsset{url, file_type}));
     waiting_.back()->callers.push_back({std::move(callback), std::move(progress)});
     StartWaiting();
 }
@@ -88,15 +88,15 @@ void AssetManager::StartWaiting() {
     }
 }
 
-void AssetManager::Start(const std::shared_ptr<Asset>& asset) {
+void AssetManager::Start(const std::shared_ptr<LoadAsset>& asset) {
     engine::HttpRequest request;
     request.url = asset->url;
     if (!asset->url.starts_with("http")) {
         const bool in_bundle_folder =
-            asset->type == FILE_TYPE::BUNDLE && !asset->url.starts_with(bundle_url_);
-        const std::string path = (in_bundle_folder ? bundle_url_ : "") + asset->url;
+            asset->type == FILE_TYPE::BUNDLE && !asset->url.starts_with(ASSET_BUNDLE_URL_);
+        const std::string path = (in_bundle_folder ? ASSET_BUNDLE_URL_ : "") + asset->url;
         asset->kept_as = engine::Concat(engine::PersistentFolder(), '/', path);
-        request.url = asset_url_ + path;
+        request.url = ASSET_URL_ + path;
     } else if (asset->type == FILE_TYPE::BUNDLE) {
         // One from elsewhere needs a file, too, but is fetched anew each time.
         asset->kept_as = DefaultFileCacheManager().UrlToFilePath(asset->url);
@@ -117,7 +117,7 @@ void AssetManager::Start(const std::shared_ptr<Asset>& asset) {
     engine::HttpClient::Shared().Send(std::move(request));
 }
 
-void AssetManager::End(const std::shared_ptr<Asset>& asset, const engine::HttpReply& reply) {
+void AssetManager::End(const std::shared_ptr<LoadAsset>& asset, const engine::HttpReply& reply) {
     const auto place = std::find(loading_.begin(), loading_.end(), asset);
     if (place == loading_.end()) return;
     if (!reply.Ok() && asset->retries_left-- > 0) {
@@ -133,16 +133,16 @@ void AssetManager::End(const std::shared_ptr<Asset>& asset, const engine::HttpRe
     StartWaiting();
 }
 
-void AssetManager::Deliver(const Asset& asset, const engine::HttpReply& reply) {
+void AssetManager::Deliver(const LoadAsset& asset, const engine::HttpReply& reply) {
     std::any made;
     engine::Guard("maker of assets", [&] { made = Make(asset, reply); });
     if (!made.has_value() && !asset.kept_as.empty()) engine::DeleteFile(asset.kept_as);
-    for (const Asset::Caller& caller : asset.callers) {
+    for (const LoadAsset::LoadAssetCallBackVO& caller : asset.callers) {
         if (caller.callback) engine::Guard("asset", [&] { caller.callback(made); });
     }
 }
 
-std::any AssetManager::Make(const Asset& asset, const engine::HttpReply& reply) const {
+std::any AssetManager::Make(const LoadAsset& asset, const engine::HttpReply& reply) const {
     if (asset.type == FILE_TYPE::WWW) return reply;
     if (asset.type == FILE_TYPE::BUNDLE) return asset.kept_as;
     const auto maker = makers_.find(asset.type);

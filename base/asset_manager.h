@@ -70,19 +70,19 @@ class AssetManager : public Singleton<AssetManager> {
     void Clear();
 
   private:
-    struct Asset;
+    struct LoadAsset;
 
     void StartWaiting();
-    void Start(const std::shared_ptr<Asset>& asset);
-    void End(const std::shared_ptr<Asset>& asset, const engine::HttpReply& reply);
-    void Deliver(const Asset& asset, const engine::HttpReply& reply);
-    std::any Make(const Asset& asset, const engine::HttpReply& reply) const;
+    void Start(const std::shared_ptr<LoadAsset>& asset);
+    void End(const std::shared_ptr<LoadAsset>& asset, const engine::HttpReply& reply);
+    void Deliver(const LoadAsset& asset, const engine::HttpReply& reply);
+    std::any Make(const LoadAsset& asset, const engine::HttpReply& reply) const;
 
-    std::string asset_url_;
-    std::string bundle_url_;
+    std::string ASSET_URL_;
+    std::string ASSET_BUNDLE_URL_;
     std::map<FILE_TYPE, Maker> makers_;
-    std::list<std::shared_ptr<Asset>> waiting_;
-    std::list<std::shared_ptr<Asset>> loading_;
+    std::list<std::shared_ptr<LoadAsset>> waiting_;
+    std::list<std::shared_ptr<LoadAsset>> loading_;
 };
 
 }  // namespace tolvi

@@ -45,11 +45,11 @@ class HttpNetConnection : public Singleton<HttpNetConnection> {
     void Request(const std::string& id, const NetRequestVO& request);
     void OnRequestComplete(const std::string& id, const engine::HttpReply& reply);
 
-    struct Running {
+    struct NetRequestingWWWVO {
         NetRequestVO request;
         engine::HttpClient::Handle handle;
     };
-    std::map<std::string, Running> running_;  // by id
+    std::map<std::string, NetRequestingWWWVO> running_;  // by id
     std::deque<std::pair<std::string, NetRequestVO>> queue_;
     std::string current_;  // the id of the queued request that runs
 };

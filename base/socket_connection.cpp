@@ -42,7 +42,7 @@ class SocketInstance : public std::enable_shared_from_this<SocketInstance> {
     bool Ended() const { return ended_; }
     bool Connected() const { return connected_ && !ended_; }
 
-    void Send(engine::ByteView body, SocketConnection::Packing packing) {
+    void Send(engine::ByteView body, SocketConnection::SocketDataType packing) {
         engine::Bytes message = {static_cast<uint8_t>(packing)};
         for (int shift = 0; shift < 32; shift += 8)
             message.push_back(static_cast<uint8_t>(body.size() >> shift));
@@ -101,7 +101,7 @@ class SocketInstance : public std::enable_shared_from_this<SocketInstance> {
         if (size > most_bytes) return false;
         std::optional<engine::Bytes> body(std::in_place, size);
         if (!Fill(*body)) return false;
-        if (head[0] == static_cast<uint8_t>(SocketConnection::Packing::GZip)) {
+        if (head[0] == static_cast<uint8_t>(SocketConnection::SocketDataType::GZIP)) {
             body = Utils::GZipToByteArray(*body, most_bytes);
         }
         if (body) {
@@ -145,9 +145,9 @@ bool SocketConnection::IsSocketConnect(const std::string& id) const {
     return socket != sockets_.end() && socket->second->Connected();
 }
 
-void SocketConnection::Send(const std::string& id, engine::ByteView data, Packing packing) {
+void SocketConnection::Send(const std::string& id, engine::ByteView data, SocketDataType packing) {
     if (!IsSocketConnect(id)) return;
-    if (packing == Packing::GZip) {
+    if (packing == SocketDataType::GZIP) {
         sockets_[id]->Send(Utils::ByteArrayToGZip(data), packing);
     } else {
         sockets_[id]->Send(data, packing);

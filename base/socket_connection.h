@@ -18,14 +18,14 @@ class SocketInstance;
 class SocketConnection : public Singleton<SocketConnection> {
   public:
     using ReceiveAction = engine::Callback<void(const engine::Bytes& message)>;
-    enum class Packing : uint8_t { Plain = 0, GZip = 1 };
+    enum class SocketDataType : uint8_t { NORMAL = 0, GZIP = 1 };
 
     // Answers the connection's id, at once: IsSocketConnect tells when it is there. Each message comes in a
     // frame of its own. When there already is such a connection, it stays as it is.
     std::string StartConnect(const std::string& server_ip, int32_t server_port, ReceiveAction receive_action);
     bool IsSocketConnect(const std::string& id) const;
     // Dropped while there is no connection.
-    void Send(const std::string& id, engine::ByteView data, Packing packing);
+    void Send(const std::string& id, engine::ByteView data, SocketDataType packing);
     // What has arrived by then is still delivered.
     void CloseConnect(const std::string& id);
     void CloseAll();

@@ -64,10 +64,10 @@ void ServerConnection::Connect(const Endpoint& server, Connected connected) {
     server_ = server;
     wanted_ = true;
     retry_time_ = RETRY_LIMIT;
-    Attempt(std::move(lock), std::move(connected));
+    ConnectNetwork(std::move(lock), std::move(connected));
 }
 
-void ServerConnection::Attempt(Lock lock, Connected connected) {
+void ServerConnection::ConnectNetwork(Lock lock, Connected connected) {
     const int64_t number = number_ + 1;
     const Endpoint server = server_;
     const Network network = MakeNetwork(number);
@@ -200,7 +200,7 @@ void ServerConnection::NetWorkCheck() {
             if (--retry_time_ < 0) {
                 step_ = NET_CHECK_STEP::FAILD;
             } else {
-                Retry(std::move(lock));
+                ReConnect(std::move(lock));
             }
             return;
         case NET_CHECK_STEP::FAILD:
@@ -214,14 +214,14 @@ void ServerConnection::NetWorkCheck() {
     }
 }
 
-void ServerConnection::Retry(Lock lock) {
+void ServerConnection::ReConnect(Lock lock) {
     const int64_t number = number_;
     const int32_t attempt = RETRY_LIMIT - retry_time_;
     lock.unlock();
     engine::Guard("reconnect", [&] { OnRetry(attempt, RETRY_LIMIT); });
     lock.lock();
     if (number != number_) return;  // somebody has closed it, or connects by himself
-    Attempt(std::move(lock), [this](bool success) {
+    ConnectNetwork(std::move(lock), [this](bool success) {
         if (success) OnReconnected();
     });
 }

@@ -95,10 +95,10 @@ class ServerConnection : public engine::Referable {
     using Network = std::shared_ptr<tolvi::NetWorkInstance>;
     using Lock = std::unique_lock<std::mutex>;
 
-    // Attempt, Replace and Retry let go of the lock: it is never held during a call of others.
-    void Attempt(Lock lock, Connected connected);
+    // ConnectNetwork, Replace and ReConnect let go of the lock: it is never held during a call of others.
+    void ConnectNetwork(Lock lock, Connected connected);
     void Replace(Lock lock, Network network);
-    void Retry(Lock lock);
+    void ReConnect(Lock lock);
 
     Network MakeNetwork(int64_t number);
     bool TakeResult(int64_t number, bool success);

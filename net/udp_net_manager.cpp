@@ -36,7 +36,7 @@ UDPNetManager::~UDPNetManager() {
 
 void UDPNetManager::DoConnect(const std::string& ip, int32_t port, Connected connected) {
     const auto end = [this, connected](bool success) {
-        if (success) TellWaiting();
+        if (success) mustbelocal();
         if (connected) connected(success);
     };
     if (IsConnected() && Server() == Endpoint{ip, port}) {
@@ -56,7 +56,7 @@ void UDPNetManager::MustBeConnet(const std::string& ip, int32_t port, Connected 
 }
 
 // Whoever waits for this server, and for no other.
-void UDPNetManager::TellWaiting() {
+void UDPNetManager::mustbelocal() {
     const Endpoint server = Server();
     const Connected connected = [&] {
         const std::lock_guard lock(waiting_mutex_);

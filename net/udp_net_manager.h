@@ -90,9 +90,9 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     void OnStable(const Endpoint& server) override;
     void OnRetry(int32_t attempt, int32_t most) override;
     void OnNetworkTimeout() override;
-    void OnReconnected() override { TellWaiting(); }
+    void OnReconnected() override { mustbelocal(); }
 
-    void TellWaiting();
+    void mustbelocal();
     void Queue(int32_t type, int64_t server_time, tolvi::ByteBuf& message);
     void Call(const S2C_MessageVO& message);
 

@@ -129,7 +129,7 @@ const std::vector<LoginDBUserData>& LoginDB::GetAccountRecords() {
     });
 }
 
-void LoginDB::TouchLastAccount() {
+void LoginDB::UpdateTime() {
     const LoginDBUserData* account = GetLastAccount();
     if (!account) return;
     Change([last = *account, now = tolvi::Utils::GetCurrentSecond()](Document& all) {

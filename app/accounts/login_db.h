@@ -46,7 +46,7 @@ class LoginDB : public tolvi::Singleton<LoginDB> {
     const std::vector<LoginDBUserData>& GetAccountRecords();
 
     // The last account was used right now.
-    void TouchLastAccount();
+    void UpdateTime();
     // Returns when the disk has all changes: false when it can't take them.
     bool Save() { return file_.Finish(); }
 

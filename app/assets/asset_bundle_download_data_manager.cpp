@@ -21,7 +21,7 @@ namespace {
 
 // Of an entry by its label, or of the asset with this key.
 std::vector<std::string> AssetsOf(const std::string& key) {
-    const DownloadExpandVO* entry = LoadingConfigManager::Instance().GetDownload(key);
+    const DownloadExpandVO* entry = LoadingConfigManager::Instance().GetIsDownload(key);
     return entry ? entry->assets : std::vector{key};
 }
 
@@ -61,10 +61,10 @@ void AssetBundleDownloadDataManager::Update(bool is_in_lobby) {
     }
     if (!running_ && failures_ > 0) CheckStartDownload();
     if (running_.has_value() != was_running) EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
-    CountReceived();
+    DownloadSizeUpdate();
 }
 
-void AssetBundleDownloadDataManager::CountReceived() {
+void AssetBundleDownloadDataManager::DownloadSizeUpdate() {
     DownloadVO* const entry = running_ ? entries_.Find(running_->label) : nullptr;
     if (!entry) return;
     const int64_t received = handle_ ? handle_->DownloadedBytes() : images_.GetCurrentDownloadImageSize();
@@ -128,7 +128,7 @@ int64_t AssetBundleDownloadDataManager::TotalDownloadSize() const {
     return size;
 }
 
-int64_t AssetBundleDownloadDataManager::CurrentDownloadSize() const {
+int64_t AssetBundleDownloadDataManager::GetCurrentDownloadSize() const {
     int64_t size = 0;
     for (const auto& [label, entry] : entries_) size += entry.Done();
     return size;
@@ -136,7 +136,7 @@ int64_t AssetBundleDownloadDataManager::CurrentDownloadSize() const {
 
 float AssetBundleDownloadDataManager::DownloadProgress() const {
     const int64_t total = TotalDownloadSize();
-    return total > 0 ? static_cast<float>(CurrentDownloadSize()) / static_cast<float>(total) : 0;
+    return total > 0 ? static_cast<float>(GetCurrentDownloadSize()) / static_cast<float>(total) : 0;
 }
 
 // ---- one after the other
@@ -148,7 +148,7 @@ void AssetBundleDownloadDataManager::GoOn() {
 
 void AssetBundleDownloadDataManager::CheckStartDownload() {
     if (running_ || queue_.empty() || is_pause_download_ || !is_in_lobby_ || Now() < next_try_) return;
-    running_ = Running{.url = queue_.front(), .label = queue_.front()};
+    running_ = DownloadBundleInstance{.url = queue_.front(), .label = queue_.front()};
     queue_.pop_front();
     DoDownload();
 }
@@ -186,10 +186,10 @@ bool AssetBundleDownloadDataManager::EndForLackOfSpace(int64_t size) {
 }
 
 void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
-    CountReceived();
+    DownloadSizeUpdate();
     if (handle_) AssetBundles::Instance().UseNewBundles();  // also when only some have come
     handle_ = nullptr;
-    const Running finished = *std::exchange(running_, std::nullopt);
+    const DownloadBundleInstance finished = *std::exchange(running_, std::nullopt);
     failures_ = has_come ? 0 : failures_ + 1;
     if (!has_come) engine::LogWarning("can't download ", finished.url);
     DownloadVO* const entry = entries_.Find(finished.url);
@@ -220,8 +220,8 @@ void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
 // What runs begins anew later; whole bundles that have come stay.
 void AssetBundleDownloadDataManager::DownloadStop() {
     if (!running_) return;
-    CountReceived();
-    const Running stopped = *std::exchange(running_, std::nullopt);
+    DownloadSizeUpdate();
+    const DownloadBundleInstance stopped = *std::exchange(running_, std::nullopt);
     if (handle_) std::exchange(handle_, nullptr)->Clear();
     if (entries_.Has(stopped.url)) queue_.push_front(stopped.url);
     if (stopped.url == IMAGE_URL) images_.StopDownload();
@@ -260,7 +260,7 @@ void AssetBundleDownloadDataManager::DownloadBundle(const std::string& url, cons
     DownloadStop();
     std::erase(queue_, url);
     next_try_ = 0;
-    running_ = Running{.url = url, .label = label};
+    running_ = DownloadBundleInstance{.url = url, .label = label};
     DoDownload();
     EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
 }

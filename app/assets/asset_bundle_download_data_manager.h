@@ -72,7 +72,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     std::deque<std::string> GetDownloadList() const;
     // Bytes of all that was missing at first.
     int64_t TotalDownloadSize() const;
-    int64_t CurrentDownloadSize() const;
+    int64_t GetCurrentDownloadSize() const;
     float DownloadProgress() const;  // 0 to 1
 
     // The player doesn't want to be warned of mobile data again.
@@ -80,7 +80,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     bool is_download_center_network_tip = false;
 
   private:
-    struct Running {
+    struct DownloadBundleInstance {
         std::string url, label;
     };
 
@@ -90,7 +90,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void CheckStartDownload();
     void DoDownload();
     bool EndForLackOfSpace(int64_t size);
-    void CountReceived();
+    void DownloadSizeUpdate();
     void DownloadStop();
     void DownloadFinishCallBack(bool has_come);
 
@@ -102,7 +102,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     double next_try_ = 0;  // not earlier
     tolvi::OrderedMap<std::string, DownloadVO> entries_;
     std::deque<std::string> queue_;  // of labels
-    std::optional<Running> running_;
+    std::optional<DownloadBundleInstance> running_;
     std::shared_ptr<AssetBundleDownloadHandle> handle_;
     ImageDownloadManager images_;
 };

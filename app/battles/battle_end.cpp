@@ -17,7 +17,7 @@ namespace {
 // Friends hold a field together until its enemies have been too many for too long, or until a boss outlives
 // his time: see CoopData. Who has left knows why.
 std::string_view WhyFieldIsLost(GameMode mode) {
-    const BattleData* rules = BattleData::Of(mode);
+    const BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(mode);
     if (!rules) return {};
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto own =
@@ -29,7 +29,7 @@ std::string_view WhyFieldIsLost(GameMode mode) {
 
 // A lost duel leaves the own crystal when the others were the first to beat the final boss.
 std::string_view WhyDuelIsLost(GameMode mode) {
-    const BattleData* rules = BattleData::Of(mode);
+    const BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(mode);
     const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
     return rules && rules->BaseOf(is_blue).left > 0 ? BattleEnd::lost_race : std::string_view();
 }
@@ -61,7 +61,7 @@ void BattleEnd::TakeStatistics() {
 
 BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const auto* defence = dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
+    const auto* defence = dynamic_cast<const BaseDefenceData*>(BaseGameDataInBattleManager::Of(mode));
     return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
 }
 

@@ -21,7 +21,7 @@
 #include "net/messages/battle_records.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/units/prepare_units.h"
+#include "ui/battle/units/load_ecs_prefab.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/canvases/scene_canvases.h"
 #include "ui/pvp/pvp_random_event_ui.h"
@@ -113,7 +113,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     if (PvpRandomEventUI::IsFor(row.mode)) {
         // What can be made ready is, while the player sees which event it will be.
         PvpRandomEventUI::RollInHall();
-        const auto early = PrepareUnits(UnitsOfBattle());
+        const auto early = LoadEcsPrefab(UnitsOfBattle());
         co_await engine::Seconds(PvpRandomEventUI::seconds);
         co_await Finished(early);
     }
@@ -125,10 +125,10 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         co_return;
     }
 
-    const auto units = PrepareUnits(UnitsOfBattle());
+    const auto units = LoadEcsPrefab(UnitsOfBattle());
     scenes.FollowUnits(units);
     co_await Finished(units);
-    scenes.BattleSceneCompleted();
+    scenes.SwitchBattleCompleted();
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
     const double gives_up_at = AskForPlayers(row);
     co_await Until([this, gives_up_at, row] {
@@ -151,7 +151,7 @@ engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> f
     co_await Until([&loading = *files] { return loading.Done(); });
     double gives_up_at = 0;
     if (files->AreThere()) {
-        const auto units = PrepareUnits(UnitsOfBattle());
+        const auto units = LoadEcsPrefab(UnitsOfBattle());
         co_await Finished(units);
         SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
         LocalServerManager::Instance().Init();

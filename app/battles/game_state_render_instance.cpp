@@ -30,7 +30,7 @@
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -183,9 +183,9 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     // Whoever watches a battle again knows how it began.
     if (mode_.is_replay) RunAt(2);
 
-    Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
+    Listen(answer::BATTLE_FINISH_REPLY, [this] { BattleError(); });
     for (const int32_t reply : went_wrong)
-        Listen(reply, Bind<&GameStateRenderInstance::TakeDifference>(this));
+        Listen(reply, Bind<&GameStateRenderInstance::BattleVerifyError>(this));
 
     if (!Game::Instance()->battle_server_ip_address.empty()) {
         Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
@@ -208,10 +208,11 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     if (lobby_ || mode_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
-    if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&GameStateRenderInstance::Skip>(this));
+    if (lobby_->skip)
+        Listen(controls.btn_skip_battle, Bind<&GameStateRenderInstance::SkipBattleExitGame>(this));
     Listen(lobby_->answer, Bind<&GameStateRenderInstance::TakeId>(this));
     Listen(lobby_->refusal, Bind<&GameStateRenderInstance::TakeRefusal>(this));
-    if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&GameStateRenderInstance::TakeSkipped>(this));
+    if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&GameStateRenderInstance::SkipBattleResult>(this));
 }
 
 GameStateRenderInstance::~GameStateRenderInstance() {
@@ -267,7 +268,7 @@ void GameStateRenderInstance::Leave() {
     if (fate_->told_end) return EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
     if (mode_.leave) return mode_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+    if (BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode)) battle->ForceGameOver();
 }
 
 void GameStateRenderInstance::LeaveIfSure() {
@@ -323,13 +324,15 @@ void GameStateRenderInstance::PutLineUp() {
 
 // Also by somebody else.
 bool GameStateRenderInstance::HasBegun() {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     return battle && battle->IsFirstWaveKnown();
 }
 
 // Whoever comes back into a fight has missed that.
 int32_t GameStateRenderInstance::BegunAt() {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (!battle || !battle->IsFirstWaveKnown()) return now;
     return std::clamp(battle->FirstWaveAt() - BattleConfigManager::Instance().GetMakeEnemyFrame(), 0, now);
@@ -397,14 +400,14 @@ void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Ca
 }
 
 // Of the server, before the battle has ended here.
-void GameStateRenderInstance::TakeEnd() {
+void GameStateRenderInstance::BattleError() {
     if (fate_->is_decided) return;
     const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
     ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
                Bind<&GameStateRenderInstance::Leave>(this));
 }
 
-void GameStateRenderInstance::TakeDifference(const S2C_MessageVO&) {
+void GameStateRenderInstance::BattleVerifyError(const S2C_MessageVO&) {
     if (fate_->is_decided) return;
     Game::Instance()->battle_data_exception = true;
     ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
@@ -417,7 +420,7 @@ void GameStateRenderInstance::WithdrawBroken() {
 }
 
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
-void GameStateRenderInstance::Skip() {
+void GameStateRenderInstance::SkipBattleExitGame() {
     if (!lobby_->skip()) return;
     is_started_ = true;
     if (story_) StoryDialogueManager::Instance().SetQuickRun();
@@ -427,7 +430,7 @@ void GameStateRenderInstance::Skip() {
     RunAt(BattleUserDBManager::skipping_speed);
 }
 
-void GameStateRenderInstance::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
+void GameStateRenderInstance::SkipBattleResult(const S2C_TowerDirectBattleResult& result) {
     // An earlier battle may have ended here before the server told its end.
     const bool is_of_other = result.battle_uid != BattleReadyManager::Instance().battle_uid;
     if (!fate_->is_skipped || (!result.battle_uid.empty() && is_of_other)) return;

@@ -54,8 +54,8 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     void HoldFrames();
     void PutLineUp();
     void ShowBroken(std::string_view text, const engine::Callback<void()>& go_on);
-    void TakeEnd();
-    void TakeDifference(const S2C_MessageVO&);
+    void BattleError();
+    void BattleVerifyError(const S2C_MessageVO&);
     void WithdrawBroken();
 
     // Battles that the lobby hears of.
@@ -64,8 +64,8 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     engine::Routine Begin();
     void TakeId(const S2C_MessageVO& answer);
     void TakeRefusal(const S2C_MessageVO& refusal);
-    void Skip();
-    void TakeSkipped(const S2C_TowerDirectBattleResult& result);
+    void SkipBattleExitGame();
+    void SkipBattleResult(const S2C_TowerDirectBattleResult& result);
 
     const BattleMode& mode_;
     const int32_t battle_level_;

@@ -18,7 +18,7 @@
 #include "battle/commands/tutorial.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -72,7 +72,7 @@ void AddEnergy(int32_t player, int32_t times) {
     }
 }
 
-void MakeEnemy(const MakeEnemyVO& row) {
+void TutorialMakeEnemy(const MakeEnemyVO& row) {
     const int32_t player = PlayerAt(row.is_player);
     if (row.is_chanllenge == -1) {
         const TutorialWaveSVO* enemy =
@@ -98,7 +98,7 @@ void MakeEnemy(const MakeEnemyVO& row) {
     if (row.is_addmp >= 1) RunInBattle([player, times = row.is_addmp] { AddEnergy(player, times); });
 }
 
-void MakeHero(const MakeHeroVO& row) {
+void TutorialMakeHero(const MakeHeroVO& row) {
     RunInBattle([player = PlayerAt(row.is_player), &row] {
         InGameShopManager::TutotialGoToBattle(player, row.hero_id, row.level, row.quality_level,
                                               row.ditai_index);
@@ -128,7 +128,7 @@ void TakeHeroAway(const DeleteHeroFromBattle& row) {
     RunInBattle([&row] { InGameShopManager::TutorialSellHeroFromBattle(Learner(), row.hero_config_id); });
 }
 
-void ShareHero(const MakeShareHeroVO& row) {
+void TutorialMakeShareHero(const MakeShareHeroVO& row) {
     RunInBattle([player = PlayerAt(row.is_player), &row] {
         if (row.sharetype == "card") {
             InGameShopManager::TutorialShareBackPackHero(player, row.hero_config_id);
@@ -138,13 +138,13 @@ void ShareHero(const MakeShareHeroVO& row) {
     });
 }
 
-void ShareItem(const MakeShareEquipVO& row) {
+void TutorialMakeShareEquip(const MakeShareEquipVO& row) {
     RunInBattle([player = PlayerAt(row.is_player), &row] {
         InGameShopManager::TutorialShareEquip(player, row.equip_config_id);
     });
 }
 
-void WishHero(const MakeNeedHeroVO& row) {
+void TutorialMakeNeedHero(const MakeNeedHeroVO& row) {
     RunInBattle([player = PlayerAt(row.is_player), &row] {
         InGameShopManager::TutorialNeedHero(player, row.hero_config_id);
     });
@@ -172,7 +172,7 @@ void ChangeHeroes(const std::vector<std::string>& ids) {
 void Skip() {
     RunInBattle([] {
         const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-        BattleData* battle = BattleData::Of(mode);
+        BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode);
         if (!battle) return;
         if (mode == GameMode::tutorial) {
             battle->QuitGame();
@@ -183,7 +183,7 @@ void Skip() {
 }
 
 // What a companion has put up, or a hero of the player's own cards for whoever wants him.
-void Receive(const ReceiveShareVO& row) {
+void ReceiveShareCommond(const ReceiveShareVO& row) {
     RunInBattle([receiver = PlayerAt(row.is_player), &row] {
         const PlayerInGameManager* players = PlayerInGameManager::Instance();
         const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(Learner());
@@ -213,12 +213,12 @@ void Receive(const ReceiveShareVO& row) {
     });
 }
 
-void LevelUpPopulation(const std::string&) {
+void TutorialPopulationUp(const std::string&) {
     RunInBattle([] { InGameShopManager::TutotialPopulationUp(Learner()); });
 }
 
 // Better ones are items.
-void ShowEmoji(const EmotionIconVO& row) {
+void OnTutorialEmoji(const EmotionIconVO& row) {
     constexpr int32_t usual = 1, emojis = 23;  // a quality; what items are for
     const ItemConfigManager& items = ItemConfigManager::Instance();
     const ExpressionInfo* emoji = items.GetEmojiConfig(row.emotion_id);
@@ -235,7 +235,7 @@ void PlayVoice(const PlaySoundVO& row) {
     SoundManager::Instance().PlaySound(row.sound_index);
 }
 
-void Save(int32_t type) {
+void SaveFinish(int32_t type) {
     TutorialDBManager& tutorials = TutorialDBManager::Instance();
     tutorials.SetTutorialFinishValue(static_cast<TutorialType>(type), 0);
     tutorials.SendUpdateTutorial();
@@ -263,19 +263,19 @@ constexpr struct {
     const tolvi::Event<std::string>& asked;
     void (*act)(const std::string& command);
 } requests[] = {
-    {EVENT_DEFINE::TUTORIAL_MAKE_ENEMY, Do<ROW_OF(MakeEnemy), MakeEnemy>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_HERO, Do<ROW_OF(MakeHero), MakeHero>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_ENEMY, Do<ROW_OF(MakeEnemy), TutorialMakeEnemy>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_HERO, Do<ROW_OF(MakeHero), TutorialMakeHero>},
     {EVENT_DEFINE::TUTORIAL_MAKE_SHOP, Do<ROW_OF(MakeShop), FillShop>},
     {EVENT_DEFINE::TUTORIAL_KILL_ALL_ENEMY, KillAll},
     {EVENT_DEFINE::TUTORIAL_LOAD_EQUIPMENT, Do<ROW_OF(LoadEquipment), LoadItem>},
     {EVENT_DEFINE::TUTORIAL_DELETE_HERO_FROM_BATTLE, Do<ROW_OF(DeleteHeroFromBattle), TakeHeroAway>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_HERO, Do<ROW_OF(MakeShareHero), ShareHero>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_EQUIP, Do<ROW_OF(MakeShareEquip), ShareItem>},
-    {EVENT_DEFINE::TUTORIAL_MAKE_NEED_HERO, Do<ROW_OF(MakeNeedHero), WishHero>},
-    {EVENT_DEFINE::TUTORIAL_RECEIVE_SHARE, Do<ROW_OF(ReceiveShare), Receive>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_HERO, Do<ROW_OF(MakeShareHero), TutorialMakeShareHero>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_SHARE_EQUIP, Do<ROW_OF(MakeShareEquip), TutorialMakeShareEquip>},
+    {EVENT_DEFINE::TUTORIAL_MAKE_NEED_HERO, Do<ROW_OF(MakeNeedHero), TutorialMakeNeedHero>},
+    {EVENT_DEFINE::TUTORIAL_RECEIVE_SHARE, Do<ROW_OF(ReceiveShare), ReceiveShareCommond>},
     {EVENT_DEFINE::TUTORIAL_SET_PLAYER_POS, Do<ROW_OF(SetPlayerPos), ChangeSeat>},
-    {EVENT_DEFINE::TUTORIAL_POPULATION_UP, LevelUpPopulation},
-    {EVENT_DEFINE::TUTORIAL_EMOTION_ICON, Do<ROW_OF(EmotionIcon), ShowEmoji>},
+    {EVENT_DEFINE::TUTORIAL_POPULATION_UP, TutorialPopulationUp},
+    {EVENT_DEFINE::TUTORIAL_EMOTION_ICON, Do<ROW_OF(EmotionIcon), OnTutorialEmoji>},
     {EVENT_DEFINE::TUTORIAL_PLAYSOUND, Do<ROW_OF(PlaySound), PlayVoice>},
 };
 #undef ROW_OF
@@ -286,7 +286,7 @@ Lessons::Lessons() {
     for (const auto& request : requests) Listen(request.asked, Callback<void(std::string)>(request.act));
     Listen(EVENT_DEFINE::TUTORIAL_CHANGE_HERO, Bind<&ChangeHeroes>());
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&Skip>());
-    Listen(EVENT_DEFINE::TUTORIAL_SAVE, Bind<&Save>());
+    Listen(EVENT_DEFINE::TUTORIAL_SAVE, Bind<&SaveFinish>());
     Listen(EVENT_DEFINE::TUTORIAL_RECORD, Bind<&Record>());
     Listen(EVENT_DEFINE::TUTORIAL_RESET, Bind<&Reset>());
 }
@@ -324,7 +324,7 @@ bool Lessons::FinishLevel(int32_t level) {
     if (taught == 0 || std::abs(taught) != level) return true;
     EVENT_DEFINE::TUTORIAL_STOP.Queue();
     const int32_t type = FieldOf(config.GetStepsConfigByLevel(level), &TutorialLevelVO::is_save);
-    if (type > 0) engine::MainThread::Post([type] { Save(type); });
+    if (type > 0) engine::MainThread::Post([type] { SaveFinish(type); });
     return taught > 0;
 }
 

@@ -35,7 +35,7 @@ StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
     Listen(STORYDIALOGUE_PLAY_ANIMATION,
            engine::Callback<void(std::string, bool)>(
                [](const std::string&, bool) { STORYDIALOGUE_ANIMATION_FINISH.Raise(0); }));
-    Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::AddScene>(this));
+    Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::StoryLoadSubScene>(this));
     Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryScenes::PreLoadSubScene>(this));
     // It tells what this level will bring, and would cover what is said and shown now.
     Listen(STORYDIALOGUE_BATTLE_FINISH, engine::Callback<void(int32_t)>([](int32_t) {
@@ -62,7 +62,7 @@ void StoryScenes::PlayVoice(const std::string& command) {
 
 // ---- the landscape
 
-void StoryScenes::AddScene(const std::string& name) {
+void StoryScenes::StoryLoadSubScene(const std::string& name) {
     if (const auto scene = SubScenes::Instance().Load(name)) {
         Game::Instance()->StartRoutine(Await(name, scene));
     } else {

@@ -22,7 +22,7 @@ class StoryScenes : public engine::Referable, Listener {
 
   private:
     static void PlayVoice(const std::string& command);
-    void AddScene(const std::string& name);
+    void StoryLoadSubScene(const std::string& name);
     void PreLoadSubScene(int32_t exit);
     static engine::Routine Await(std::string name, std::shared_ptr<engine::Operation> scene);
 

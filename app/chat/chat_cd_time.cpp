@@ -6,7 +6,7 @@
 
 namespace game {
 
-void ChatCDTime::Begin(ChatChannelType page) {
+void ChatCDTime::SetCDTime(ChatChannelType page) {
     using enum ChatChannelType;
     constexpr ChatChannelType busy[] = {
         Chat_Channel_World,       Chat_Channel_Guild,       Chat_Channel_Mgve_Common, Chat_Channel_GuildWar,

@@ -15,7 +15,7 @@ class ChatCDTime {
     static ChatCDTime& Instance() { return Store<ChatCDTime>(); }
 
     // The player has spoken on this page.
-    void Begin(ChatChannelType page);
+    void SetCDTime(ChatChannelType page);
     int64_t Left(ChatChannelType page) const;  // ms
 
   private:

@@ -127,7 +127,7 @@ void ChatDataManager::Init() {
 
 // A server that was started anew is elsewhere, and names its channels in another way.
 void ChatDataManager::SetServer(const std::string& server) {
-    const bool is_same = std::exchange(server_, server) == server;
+    const bool is_same = std::exchange(current_chat_server_, server) == server;
     if (!is_init_) return;
     HearCommonChannels();
     if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
@@ -147,7 +147,7 @@ void ChatDataManager::HearCommonChannels() {
 }
 
 void ChatDataManager::Connect() const {
-    const std::string_view server = server_;
+    const std::string_view server = current_chat_server_;
     const size_t colon = server.rfind(':');
     int32_t port = 0;
     if (colon == server.npos || !engine::ParseNumber(server.substr(colon + 1), port)) return;
@@ -341,7 +341,7 @@ ChatChannelType ChatDataManager::AddPrivateLine(const ChatLine& line, bool is_hi
     const bool is_hidden = SettingManager::Instance().Is(Option::is_hide_chat_temp);
     if (is_hidden || Store<Friends>().IsHasBlackPlayer(other) || IsForgotten(other, line))
         return Chat_Channel_Null;
-    AddTempPlayerList(UserOf(*line->chat_vo));
+    AddTempPlayerList(CreateFriendVOByChatVO(*line->chat_vo));
     AddTempMessageData(chat, line);
     AddCommonMessageData(ChatList::AllTemps, line);
     AddUnreadNum(sender, line->server_time, IsReading(Chat_Channel_Temp, other));

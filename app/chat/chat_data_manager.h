@@ -95,7 +95,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void AddBattleCommonMessageData(const ChatLine& line, ChatChannelType page, bool is_show_system);
     bool IsReading(ChatChannelType page, int32_t session_id) const;
 
-    std::string server_;
+    std::string current_chat_server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-void TakeBlock(const S2C_ChatBannedByUser& told) {
+void BannedByUser(const S2C_ChatBannedByUser& told) {
     ChatDataManager::Instance().SetBannedByUser(told.session_id, told.is_banned);
 }
 
@@ -36,7 +36,7 @@ void Step() {
 }
 
 constexpr MessageHandler handlers[] = {
-    On<S2C_MESSAGE_TYPE::BANNED_BY_USER, TakeBlock>(),
+    On<S2C_MESSAGE_TYPE::BANNED_BY_USER, BannedByUser>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_STATE, &RedpackStates::OnGetRedPackState>(),
     On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::OnGetDispatchState>(),
 };

@@ -34,7 +34,7 @@ struct Addressed {
     std::string text;
 };
 
-ChatVO Sign(ChatChannelType page, const std::string& channel, const ChatSaying& saying) {
+ChatVO SetChatVo(ChatChannelType page, const std::string& channel, const ChatSaying& saying) {
     const UserCurrentDBVO& self = Store<UserCurrentDBVO>();
     const Guild& guild = Store<Guild>();
     return {.name = self.name,
@@ -83,7 +83,7 @@ std::string_view SendMessage(const std::vector<Addressed>& lines, By by = By::Pl
 
 Addressed Address(ChatChannelType page, const ChatSaying& saying) {
     const std::string channel = ChatDataManager::Instance().ChannelOf(page);
-    return {channel, Sign(page, channel, saying), saying.text};
+    return {channel, SetChatVo(page, channel, saying), saying.text};
 }
 
 std::string RandomCall() {
@@ -127,8 +127,8 @@ std::string_view ChatSender::SendMessageFriendOrTempChat(int32_t session_id, con
     const std::string own = chats.GetSelfChannelId();
     const std::string other = chats.GetOtherChannelId(session_id);
     // Each names the channel under which its reader has the chat.
-    const std::string_view why_not = SendMessage(
-        {{own, Sign(page, other, saying), saying.text}, {other, Sign(page, own, saying), saying.text}});
+    const std::string_view why_not = SendMessage({{own, SetChatVo(page, other, saying), saying.text},
+                                                  {other, SetChatVo(page, own, saying), saying.text}});
     if (why_not.empty()) Server::Send(C2S_MESSAGE_TYPE::CONTACT, {.session_id = session_id});
     return why_not;
 }

@@ -47,7 +47,7 @@ const S2C_FriendVO* FindFriend(int32_t session_id) {
 
 }  // namespace
 
-ChatUserVO UserOf(const ChatVO& sender) {
+ChatUserVO CreateFriendVOByChatVO(const ChatVO& sender) {
     ChatUserVO user{.pannel = {.guild_icon = sender.guildIcon,
                                .guild_name = sender.guildName,
                                .image = sender.image,

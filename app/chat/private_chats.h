@@ -13,7 +13,7 @@
 namespace game {
 
 // The writer of a line, as somebody to have a chat with. CardOf makes a PlayerCard of him.
-ChatUserVO UserOf(const ChatVO& sender);
+ChatUserVO CreateFriendVOByChatVO(const ChatVO& sender);
 
 // What the player has said with others alone, what of it he hasn't read, and with whom he has talked lately.
 // The device keeps all but the lines of friends, which the server still has. Each chat has the name of the

@@ -13,7 +13,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "config/constants/define.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -75,13 +75,14 @@ void RefuseSweep(const S2C_Lobby_Error& error) {
 }
 
 // A minor's time is over. Battles that others take part in end at once.
-void UnderAgeTimeLimit() {
+void Rec_UNDER_AGE_TIME_LIMIT() {
     constexpr uint32_t shared =
         ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus | ModeFamily::endless;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (!IsMode(mode, shared)) return;
     RunInBattle([mode] {
-        if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+        if (BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode))
+            battle->ForceGameOver();
     });
 }
 
@@ -122,7 +123,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
     On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
     On<answer::BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
+    On<answer::UNDER_AGE_TIME_LIMIT, Rec_UNDER_AGE_TIME_LIMIT>(),
     On<answer::VERIFY_CODE, GetVerifyCode>(),
     On<answer::CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),
     On<answer::AB_VERSION_PUSH, ABVersionPush>(),

@@ -24,7 +24,7 @@ PayOrder PayOrder::Read(const std::string* answer) {
     }
 }
 
-void PayHttp::Post(const std::string& path, const std::string& json, const TextCallBack& callback) {
+void PayHttp::Post_2(const std::string& path, const std::string& json, const TextCallBack& callback) {
     LoginHttp::AskTime([path, json, callback](const RespNone* clock) {
         if (clock && clock->code == 0) return LoginHttp::Post(path, json, callback, clock->time);
         // The caller reads why.
@@ -36,7 +36,7 @@ void PayHttp::Post(const std::string& path, const std::string& json, const TextC
 namespace {
 
 void PostRequest(const std::string& path, const Json& request, const PayHttp::TextCallBack& callback) {
-    PayHttp::Post(path, request.dump(-1, ' ', false, Json::error_handler_t::replace), callback);
+    PayHttp::Post_2(path, request.dump(-1, ' ', false, Json::error_handler_t::replace), callback);
 }
 
 }  // namespace

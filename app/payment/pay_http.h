@@ -29,7 +29,7 @@ struct PayHttp {
     // Null when no answer came that makes sense.
     using TextCallBack = LoginHttp::TextCallBack;
 
-    static void Post(const std::string& path, const std::string& json, const TextCallBack& callback);
+    static void Post_2(const std::string& path, const std::string& json, const TextCallBack& callback);
 
     // An order for a product. Its answer goes on to the native side as it is.
     struct Wanted {

@@ -42,7 +42,7 @@ std::string PayOnDesktop(std::string_view request) {
     const std::string address(
         request.substr(0, request.find(native_separator, request.find(native_separator) + 1)));
     const std::string paid = nlohmann::json{{"trade_no", PayOrder::Read(&order).trade_no}}.dump();
-    PayHttp::Post("/pay/desktop/paid", paid, [address](const std::string* answer) {
+    PayHttp::Post_2("/pay/desktop/paid", paid, [address](const std::string* answer) {
         const int32_t code = PayOrder::Read(answer).code;
         if (code != 0) PayHttp::ShowError(code);
         NativeCalls::Shared().Answer(address, code == 0 ? "done" : "failed");
@@ -74,7 +74,7 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
     const auto pay = [type, fail](const std::string* answer) {
-        payment_type = payment_types[static_cast<size_t>(type)];
+        mPaymentType = payment_types[static_cast<size_t>(type)];
         if (const int32_t code = PayOrder::Read(answer).code; code != 0) return fail(code);
         NativeCalls::Shared().Call("sdkPay_2",
                                    Concat(sdk_object, native_separator, sdk_answer, native_separator,

@@ -28,7 +28,7 @@ struct PaySDK {
     static void PayCallBack(std::string_view result);
 
     // Of the latest order; empty before the first one.
-    static inline std::string_view payment_type;
+    static inline std::string_view mPaymentType;
 
     // Makes them heard, at the start.
     static void Connect();

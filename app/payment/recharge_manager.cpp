@@ -179,7 +179,7 @@ void RechargeManager::PCRechargeLink(const S2C_StrHolder& link) {
 void RechargeManager::ChargeReport(const S2C_RechargeReport& report) {
     const nlohmann::ordered_json purchase = {{"price", report.money * 0.01},
                                              {"orderId", report.order_id},
-                                             {"paymentType", PaySDK::payment_type},
+                                             {"paymentType", PaySDK::mPaymentType},
                                              {"productName", param_.ProductName},
                                              {"productId", param_.Rid},
                                              {"productType", param_.Type}};

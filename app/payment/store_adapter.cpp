@@ -317,7 +317,7 @@ void StoreAdapter::Pay(const PayParam& param) const {
             fail(PayHttp::no_answer);
         }
     };
-    PayHttp::Post(row_.order_path, JsonText(row_.request(order_of())), pay);
+    PayHttp::Post_2(row_.order_path, JsonText(row_.request(order_of())), pay);
 }
 
 void StoreAdapter::PayWith(const std::string& order) const {
@@ -334,7 +334,7 @@ void StoreAdapter::CheckReceipt(std::string_view answer) const {
     const Json request = {{"data", Fields(answer).front()},
                           {"session_id", Store<UserCurrentDBVO>().session_id},
                           {"game_id", DEFINE::GAME_ID.Get()}};
-    PayHttp::Post("/pay/ios/callbackv2", JsonText(request), [](const std::string* text) {
+    PayHttp::Post_2("/pay/ios/callbackv2", JsonText(request), [](const std::string* text) {
         EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(nobody);
         // Good or not, the payment is over.
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
@@ -348,7 +348,7 @@ void StoreAdapter::CheckReceipt(std::string_view answer) const {
 void StoreAdapter::ConfirmOrderCallback(std::string_view answer) const {
     const std::vector<std::string> fields = Fields(answer);
     if (row_.confirm_path && fields.size() >= 2 && fields[0] == "-1")
-        PayHttp::Post(row_.confirm_path, fields[1], [](const std::string*) {});
+        PayHttp::Post_2(row_.confirm_path, fields[1], [](const std::string*) {});
 }
 
 // ---- what else there is

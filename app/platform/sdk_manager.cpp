@@ -65,7 +65,7 @@ struct DeviceId {
     std::string id;
     DeviceIdType type;
 };
-DeviceId FindDeviceId() {
+DeviceId GetDeviceId_Android() {
     DeviceId found{DeviceInfo::OAID, ForAdvertisers};
     if (found.id.empty()) found = {Call("getDeviceId_Android"), OfDevice};
     return NamesNobody(found.id) ? DeviceId{SDKManager::GetUUID(), MadeUp} : found;
@@ -120,7 +120,7 @@ void SDKManager::SDKInit() {
 std::string SDKManager::GetDeviceId_Game() {
     const std::string kept = Preferences().GetText(device_id_key);
     if (!NamesNobody(kept)) return kept;
-    const DeviceId found = FindDeviceId();
+    const DeviceId found = GetDeviceId_Android();
     Preferences().SetText(device_id_key, found.id);
     Preferences().SetInt(device_type_key, found.type);
     return found.id;
@@ -131,7 +131,7 @@ int32_t SDKManager::GetDeviceType() {
 }
 
 std::string SDKManager::GetDeviceIdInfo() {
-    return FindDeviceId().id;
+    return GetDeviceId_Android().id;
 }
 
 std::string SDKManager::GetUUID() {

@@ -36,7 +36,8 @@ int32_t RoomInvites::SecondsLeft(int32_t player) const {
 
 bool RoomInvites::CanInvite() {
     const RoomRules* rules = Rooms::Current();
-    return rules && rules->invite && rules->level(Rooms::Present().level).hall_type != HallType::Alone;
+    return rules && rules->invite &&
+           rules->level(Rooms::Present().level).hall_type != GVELevelType::SINGLE_PROLOGUE;
 }
 
 bool RoomInvites::CanInviteNow() {

@@ -74,7 +74,8 @@ void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& ro
                           (&countdown == &leader && countdown.quitTimeType == QUITTIMETYPE::NORMAL);
         if (!runs || !is_same_leader) Restart(countdown, QUITTIMETYPE::LEADER_NOSTART);
     };
-    const bool is_hall = rules.level(room.level).hall_type == HallType::Hall;  // no leader is hurried there
+    const bool is_hall =
+        rules.level(room.level).hall_type == GVELevelType::HALL;  // no leader is hurried there
     if (IsLeader()) {
         if (!is_hall) hurry_leader(own);
         return Restart(leader, QUITTIMETYPE::NONE);

@@ -49,7 +49,7 @@ class RoomQuitTimeManager : public tolvi::Singleton<RoomQuitTimeManager> {
     void Stop();
 
     bool IsRunning() const { return rules_ != nullptr; }
-    const QuitTimeData& Of(size_t place) const { return quitTimeList_[place]; }
+    const QuitTimeData& GetQuitTimeData(size_t place) const { return quitTimeList_[place]; }
     // Whole seconds of a phase that is shown; 0 once they are over.
     int64_t SecondsLeft(size_t place) const;
 

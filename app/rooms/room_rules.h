@@ -8,7 +8,7 @@
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/record_chat_game_mode.h"
-#include "config/managers/levels/hall_type.h"
+#include "config/managers/levels/gve_level_type.h"
 
 namespace game {
 
@@ -25,7 +25,7 @@ enum class RoomWay { Create, Quick, Join, Invite };
 struct RoomLevel {
     int32_t seats = 0;          // 0: there is no such level
     std::string name, chapter;  // text keys
-    HallType hall_type = HallType::Normal;
+    GVELevelType hall_type = GVELevelType::NORMAL;
     int32_t energy = 0;  // that a victory costs; 0: nothing
     std::string landscape = "backdrop/team";
 };

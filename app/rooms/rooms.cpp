@@ -145,7 +145,7 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
         UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
     if (ending == Ending::Kicked && rules.tells_kick) {
         const bool is_hall =
-            rules.level(BattleReadyManager::Instance().battle_level).hall_type == HallType::Hall;
+            rules.level(BattleReadyManager::Instance().battle_level).hall_type == GVELevelType::HALL;
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
     if (ending == Ending::Lost) UIUtils::ShowError(TextOf("ROOM_LOST"));

@@ -66,7 +66,7 @@ bool SceneSwitcher::StartSwitchScene(GameScene scene) {
     return true;
 }
 
-void SceneSwitcher::Update() {
+void SceneSwitcher::CheckSwitchScene() {
     if (pending_ && !pending_->started && --pending_->frames < 1) {
         pending_->started = true;
         if (pending_->to_battle) {
@@ -224,7 +224,7 @@ void SceneSwitcher::FollowUnits(std::shared_ptr<engine::Operation> units) {
     Follow(std::move(units), 0.5f, 1);
 }
 
-void SceneSwitcher::BattleSceneCompleted() {
+void SceneSwitcher::SwitchBattleCompleted() {
     pending_.reset();
     if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
 }

@@ -35,7 +35,7 @@ class SceneSwitcher : public engine::Referable {
     // Until then the result is seen in front of the hall: by now the same stands there.
     void CloseResult();
     // Once a frame.
-    void Update();
+    void CheckSwitchScene();
 
     GameScene current_scene() const { return current_scene_; }
     bool is_switch_scene() const { return is_switch_scene_; }
@@ -45,14 +45,14 @@ class SceneSwitcher : public engine::Referable {
     // Tells the loading screen to also count the units of the battle, which are still being loaded.
     void FollowUnits(std::shared_ptr<engine::Operation> units);
     // The battle stands: the next switch may begin.
-    void BattleSceneCompleted();
+    void SwitchBattleCompleted();
     // The battle is ready to be seen.
     void UncoverBattle();
 
     std::string battle_scene_name;  // its address
 
   private:
-    struct Pending {
+    struct SwitchSceneVO {
         bool to_battle = false;
         GameScene scene = GameScene::main_scene;
         int frames = 0;  // still to wait
@@ -78,7 +78,7 @@ class SceneSwitcher : public engine::Referable {
     void ShowProgress();
 
     Game& game_;
-    std::optional<Pending> pending_;
+    std::optional<SwitchSceneVO> pending_;
     GameScene current_scene_ = GameScene::logo_scene;
     GameScene next_battle_scene_ = GameScene::logo_scene;
     bool is_switch_scene_ = false;

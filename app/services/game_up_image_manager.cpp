@@ -46,7 +46,7 @@ void GameUpImageManager::MainThreadUpdate(bool is_connected) {
 
 void GameUpImageManager::RunUpImage() {
     GameUpImageData& first = upimage_list_.front();
-    if (first.pieces.empty()) return SendReport();
+    if (first.pieces.empty()) return Send_QUESTION_FEEDBACK();
     is_sending_ = true;
     waits_until_ = Server::Now() + patience;
     rec_num_ = first.pieces.size();
@@ -73,10 +73,10 @@ void GameUpImageManager::RecMsg_UpImage() {
 }
 
 void GameUpImageManager::RecMsg_CONFIRM_IMAGE() {
-    if (is_sending_ && rec_num_ == 0) SendReport();
+    if (is_sending_ && rec_num_ == 0) Send_QUESTION_FEEDBACK();
 }
 
-void GameUpImageManager::SendReport() {
+void GameUpImageManager::Send_QUESTION_FEEDBACK() {
     LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::QUESTION_FEEDBACK, upimage_list_.front().report,
                                   {S2C_MESSAGE_TYPE::QUESTION_FEEDBACK});
     upimage_list_.pop_front();

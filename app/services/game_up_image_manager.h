@@ -38,7 +38,7 @@ class GameUpImageManager : public tolvi::Singleton<GameUpImageManager> {
     };
 
     void RunUpImage();
-    void SendReport();
+    void Send_QUESTION_FEEDBACK();
     void TryLater();
 
     std::deque<GameUpImageData> upimage_list_;

@@ -30,7 +30,7 @@ void TakeBlocked(const S2C_FriendList& blocked) {
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     UIUtils::ShowTip("SYSTEM_TIPS_461");
 }
-void TakeUnblocked(const S2C_FriendList& blocked) {
+void CancelBlackList(const S2C_FriendList& blocked) {
     Store<Friends>().SetFriendBlackList(blocked);
     UIUtils::ShowTip("SYSTEM_TIPS_462");
 }
@@ -45,7 +45,7 @@ constexpr MessageHandler action_handlers[] = {
     On<answer::USER_LIKE, &PlayerActions::TakeLike>(),
     On<answer::USER_LIKE_ERROR, RefuseLike>(),
     On<answer::BAN_USER_FRIEND, TakeBlocked>(EVENT_DEFINE::UPDATE_RRIEND),
-    On<answer::CANCEL_BAN_USER_FRIEND, TakeUnblocked>(),
+    On<answer::CANCEL_BAN_USER_FRIEND, CancelBlackList>(),
     On<answer::BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
     On<answer::USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };

@@ -36,7 +36,7 @@ class RedDot final : public engine::Graphic {
 };
 
 // Some kinds belong to a function of the game, which may not be open yet.
-bool IsKindOpen(int32_t kind) {
+bool CheckFunctionOpen(int32_t kind) {
     constexpr int32_t backpack = 3;
     constexpr int32_t activities = 9;
     const FunctionOpening& store = Store<FunctionOpening>();
@@ -105,7 +105,7 @@ void RedDotManager::ShowRedDot(SceneObject& element, bool show, engine::Vec2 off
 }
 
 bool RedDotManager::IsRed(int32_t id, SubId sub_id) const {
-    if (!IsKindOpen(KindOf(id))) return false;
+    if (!CheckFunctionOpen(KindOf(id))) return false;
     const auto is_meant = [&](const S2C_RedDotSpecific* dot) {
         return dot && (!sub_id || Has(dot->lower_dot_info, *sub_id));
     };

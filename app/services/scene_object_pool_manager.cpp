@@ -29,7 +29,7 @@ void StopEffects(SceneObject& gob) {
 
 SceneObject& SceneObjectPoolManager::GetGobFromPool(const std::string& id, engine::Vec3 position,
                                                     SceneObject* parent) {
-    Pool& pool = pools_[id];
+    SceneObjectPool& pool = pools_[id];
     if (!pool.prefab) pool.prefab = engine::Assets::Current().BuiltIn<SceneObject>(id);
     return Take(pool, position, parent);
 }
@@ -45,7 +45,7 @@ SceneObject& SceneObjectPoolManager::GetGobFromPoolAndPlayEffect(
 
 void SceneObjectPoolManager::GetGobFromPool(const std::string& id, CallBack call_back, engine::Vec3 position,
                                             SceneObject* parent) {
-    Pool& pool = pools_[id];
+    SceneObjectPool& pool = pools_[id];
     if (pool.prefab) return call_back(&Take(pool, position, parent));
     pool.waiting.push_back({std::move(call_back), position, parent});
     if (pool.waiting.size() > 1) return;
@@ -65,7 +65,7 @@ void SceneObjectPoolManager::TakeTemplate(const std::string& id, SceneObject* pr
     }
     if (pool == pools_.end()) return;
     // Whoever is called may clear the pools, or ask for more.
-    for (const Request& request : std::exchange(pool->second.waiting, {})) {
+    for (const LockPool& request : std::exchange(pool->second.waiting, {})) {
         const auto present = pools_.find(id);
         const bool has_one = present != pools_.end() && present->second.prefab;
         request.call_back(has_one ? &Take(present->second, request.position, request.parent.Get()) : nullptr);
@@ -90,7 +90,7 @@ void SceneObjectPoolManager::PreloadFromPoolEffect(const std::string& id, engine
     GetGobFromPool(id, give_back, {}, parent);
 }
 
-SceneObject& SceneObjectPoolManager::Take(Pool& pool, engine::Vec3 position, SceneObject* parent) {
+SceneObject& SceneObjectPoolManager::Take(SceneObjectPool& pool, engine::Vec3 position, SceneObject* parent) {
     Ref<SceneObject> gob;
     while (!gob && !pool.idle.empty()) {
         gob = pool.idle.front();

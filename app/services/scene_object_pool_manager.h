@@ -38,21 +38,21 @@ class SceneObjectPoolManager : public tolvi::SingletonComponent<SceneObjectPoolM
     void Clear();
 
   private:
-    struct Request {
+    struct LockPool {
         CallBack call_back;
         engine::Vec3 position;
         engine::Ref<Gob> parent;
     };
-    struct Pool {
+    struct SceneObjectPool {
         engine::Ref<Gob> prefab;
         std::deque<engine::Ref<Gob>> idle{};
-        std::vector<Request> waiting{};  // for the template
+        std::vector<LockPool> waiting{};  // for the template
     };
 
     void TakeTemplate(const std::string& id, Gob* prefab);
-    Gob& Take(Pool& pool, engine::Vec3 position, Gob* parent);
+    Gob& Take(SceneObjectPool& pool, engine::Vec3 position, Gob* parent);
 
-    std::map<std::string, Pool> pools_;
+    std::map<std::string, SceneObjectPool> pools_;
 };
 
 }  // namespace game

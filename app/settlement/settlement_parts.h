@@ -64,8 +64,8 @@ void ReportNumbered(SettlementState& settlement, Request<Battle> question,
     settlement.Listen(told, [&settlement, uid](const S2C_GVEBattleResult& answer) {
         if (!answer.room_uuid.empty() && answer.room_uuid != *uid) return;
         Store<HeldRecords>().getGveBattleResult = answer;
-        settlement.CheckVersion(answer.game_params);
-        settlement.TakeResult(answer);
+        settlement.GetedGameVersion(answer.game_params);
+        settlement.GettedResult(answer);
     });
     settlement.HearRefusal(question);
     settlement.HearRefusal(request);
@@ -108,8 +108,8 @@ void HearResult(SettlementState& settlement) {
         Store<HeldRecords>().*held = result;
         if constexpr (requires { result.week_challenge_times; })
             Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
-        if (!std::is_same_v<Result, S2C_RaidBattleResult>) settlement.CheckVersion(result.game_params);
-        settlement.TakeResult(result);
+        if (!std::is_same_v<Result, S2C_RaidBattleResult>) settlement.GetedGameVersion(result.game_params);
+        settlement.GettedResult(result);
     });
 }
 

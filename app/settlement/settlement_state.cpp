@@ -124,7 +124,7 @@ void SettlementState::Enter() {
             UnlockBanner();
         });
     }
-    Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
+    Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { RecreateRoomError(); });
     Listen(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, engine::Bind<&TellOfRankUp>());
     Listen(EVENT_DEFINE::POP_TIPUI_CLOSE, engine::Callback<void()>([this] { is_told_ = true; }));
     if (IsShown() && row_->report) row_->report(*this);
@@ -390,14 +390,14 @@ void SettlementState::TellOthers() const {
                                   tolvi::StringData::Instance().GetString("ESC_02", {name}));
 }
 
-void SettlementState::TakeResult(Payload result) {
+void SettlementState::GettedResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
     if (is_result_open_) ShowGain();
 }
 
 // Without a hall there is nowhere to go yet.
-void SettlementState::LoseRoom() {
+void SettlementState::RecreateRoomError() {
     has_room_ = false;
     if (stands_in_hall_) LeadTo("GAME_STATE_MAIN");
 }
@@ -438,7 +438,7 @@ void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& dat
     }
 }
 
-void SettlementState::CheckVersion(const S2C_GameParams& params) {
+void SettlementState::GetedGameVersion(const S2C_GameParams& params) {
     const auto& accepted = params.client_version;
     const bool is_current =
         (params.res_version == -1 || params.res_version == DEFINE::RES_VERSION) &&

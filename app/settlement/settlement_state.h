@@ -46,8 +46,8 @@ struct SettlementRow {
     // Behind the banner, shows something else that is worth it, for some seconds. Answers the button that
     // goes on; null when there is nothing.
     engine::Ref<engine::Button> (*notice)(const BattleEnd& end) = nullptr;
-    // Tells the server, with Report, and hears its answer, which ends with TakeResult. Null: the player goes
-    // on without.
+    // Tells the server, with SendDamageToServer, and hears its answer, which ends with GettedResult. Null:
+    // the player goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
     // A battle that others have sent the frames of: first this tells them how it ended. The lobby knows the
     // result from them, and only has to be asked, so many times, and after so many seconds again.
@@ -119,11 +119,11 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     std::string NameOf(const BattleEnd& end) const;
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
-    void TakeResult(Payload result);
+    void GettedResult(Payload result);
     // Keeps telling the server, by LobbyReports, and hears when it refuses.
     template <class Record>
-    void Report(Request<Record> request, const std::type_identity_t<Record>& record,
-                std::initializer_list<int32_t> answers) {
+    void SendDamageToServer(Request<Record> request, const std::type_identity_t<Record>& record,
+                            std::initializer_list<int32_t> answers) {
         HearRefusal(request);
         LobbyReports::Instance().Send(request, record, answers);
     }
@@ -132,7 +132,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     // Whether the player goes on to another battle on the same field, which is cleared for it.
     void TakeOffer(bool goes_on);
     // For a client of another version the result doesn't count: the player reads that with it.
-    void CheckVersion(const S2C_GameParams& params);
+    void GetedGameVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
     void LeadTo(std::string_view state, const tolvi::StateData& data = {});
     // Into the room that the player has come from, whose record the server tells. When that's closed, or the
@@ -180,7 +180,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void FetchPictures();
     void TeachInHall() const;
     void OpenScreen();
-    void LoseRoom();
+    void RecreateRoomError();
     engine::Routine HearOfRoom(std::string_view state, int64_t asked_on);
     void ForgetMode();
 

@@ -141,7 +141,7 @@ void GameStateCheckDownloadBundle::FindMissingBundles() {
     bundle_size_ = 0;
     const std::string due(DEFINE::NEED_DOWNLOAD_AB);
     const DownloadExpandVO* wanted =
-        LoadingConfigManager::Instance().GetDownload(DEFINE::PRE_DOWNLOAD_LABLE_KEY);
+        LoadingConfigManager::Instance().GetIsDownload(DEFINE::PRE_DOWNLOAD_LABLE_KEY);
     if (!wanted || FileSystem::ReadEncryptionDB(due) != "need_download_ab") return;
     std::deque<AssetBundleVO> missing;
     bundle_size_ = AssetBundles::Instance().GetNeedDownLoadAssetBundle(wanted->assets, missing);

@@ -77,7 +77,9 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     }
     loading->total = loading->waiting.size();
 
-    const auto loaded = [loading](bool success, const std::string& url) { loading->OnLoaded(success, url); };
+    const auto loaded = [loading](bool success, const std::string& url) {
+        loading->LoadManifestCallBack(success, url);
+    };
     for (const auto& [loader, url] : files.tables) loader->manager().LoadBytesDataFromURL(url, loaded);
     tolvi::StringData::Instance().LoadDataFromURL(files.texts, "cn", tolvi::StringData::DirtyWords::Skip,
                                                   loaded);
@@ -90,7 +92,7 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     BattleSpawnFiles::Instance().LoadDataFromURL(files.spawns);
 }
 
-void GameStateLoadFiles::Loading::OnLoaded(bool success, const std::string& url) {
+void GameStateLoadFiles::Loading::LoadManifestCallBack(bool success, const std::string& url) {
     if (!success) engine::LogError("表格初始化失败   ", url);
     const std::lock_guard lock(mutex);
     if (waiting.erase(url) && !success) has_failed = true;

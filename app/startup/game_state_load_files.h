@@ -25,7 +25,7 @@ class GameStateLoadFiles : public StartUpState {
     // The threads that load hold it, so that it may outlive its state.
     struct Loading {
         // From any thread.
-        void OnLoaded(bool success, const std::string& url);
+        void LoadManifestCallBack(bool success, const std::string& url);
 
         std::mutex mutex;
         std::set<std::string> waiting;  // addresses

@@ -130,7 +130,7 @@ void StartUpDocuments::Retry() {
 void StartUpDocuments::DownloadServerConfig() {
     Fetch(DEFINE::SERVER_CONFIG_URL(), [this](const std::string& text) {
         const auto config = Parse<ServerCustomConfigVO>(text);
-        if (config) TakeServerConfig(*config);
+        if (config) ServerConfigDownloadCallBack(*config);
         return config.has_value();
     });
 }
@@ -148,7 +148,7 @@ void StartUpDocuments::ExplainSilence(const engine::Callback<void(const std::str
         });
 }
 
-void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
+void StartUpDocuments::ServerConfigDownloadCallBack(const ServerCustomConfigVO& config) {
     DEFINE::CURRENT_SERVER = config.lobby_server;
     DEFINE::Port = config.lobby_port;
     DEFINE::IS_IP = config.is_ip;
@@ -211,12 +211,12 @@ void StartUpDocuments::DownLoadDeclare() {
 void StartUpDocuments::DownLoadMainfest() {
     Fetch(DEFINE::CDN_MAINFEST_URL(), [this](const std::string& text) {
         auto manifest = Parse<MainfestVO>(text);
-        if (manifest) TakeMainfest(std::move(*manifest));
+        if (manifest) MainfestDownLoadCallBack(std::move(*manifest));
         return manifest.has_value();
     });
 }
 
-void StartUpDocuments::TakeMainfest(MainfestVO manifest) {
+void StartUpDocuments::MainfestDownLoadCallBack(MainfestVO manifest) {
     DEFINE::RES_VERSION = manifest.res_version;
     for (FileVO& file : manifest.files) file.url = manifest.root_url + file.url;
     const MainfestVO saved =

@@ -36,11 +36,11 @@ class StartUpDocuments : public engine::Referable {
   private:
     void Fetch(const std::string& url, std::function<bool(const std::string& text)> read);
 
-    void TakeServerConfig(const ServerCustomConfigVO& config);
+    void ServerConfigDownloadCallBack(const ServerCustomConfigVO& config);
     void DownloadMaintenanceConfig();
     void DownLoadDeclare();
     void DownLoadMainfest();
-    void TakeMainfest(MainfestVO manifest);
+    void MainfestDownLoadCallBack(MainfestVO manifest);
     void GoToLogin();
 
     Game& game_;

@@ -66,10 +66,10 @@ void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> r
 void BaseGameState::TakeTempChats(ChatFromUI page) {
     takes_chats = this;
     if (!std::exchange(chat_page_, page))
-        Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::TakeTempChat>(this));
+        Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::CheckChatChannel>(this));
 }
 
-void BaseGameState::TakeTempChat(const S2C_TempChatCheckChannelResult& result) {
+void BaseGameState::CheckChatChannel(const S2C_TempChatCheckChannelResult& result) {
     constexpr int32_t only_told = -1;  // that the other one has blocked the player, or does no longer
     ChatDataManager& chats = ChatDataManager::Instance();
     const int32_t other = result.target_session_id;

@@ -55,7 +55,7 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     Game& game;
 
   private:
-    void TakeTempChat(const S2C_TempChatCheckChannelResult& result);
+    void CheckChatChannel(const S2C_TempChatCheckChannelResult& result);
     void OpenMainPage(int32_t player, bool);
 
     std::optional<ChatFromUI> chat_page_;

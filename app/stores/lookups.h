@@ -36,7 +36,7 @@ T* FindWith(std::vector<T>& items, V Of::*field, const std::type_identity_t<V>& 
 }
 
 // Levels are sent as sets of numbers from 0; level 1 is number 0.
-inline bool HasLevel(const std::vector<int32_t>& levels, int32_t level) {
+inline bool IsOpenLevel(const std::vector<int32_t>& levels, int32_t level) {
     return tolvi::HasNumber(levels, level - 1);
 }
 

@@ -68,7 +68,7 @@ void SetControl(const OpenControlVO& row) {
     BattleTutorialManager::Instance().isCanRefreshShop = row.value != 0;
 }
 void LetWarn(const IsShowLimitTipsVO& row) {
-    TutorialGates::Instance().limit_tips = row.is_show != 0;
+    TutorialGates::Instance().isShow_LimitTips = row.is_show != 0;
 }
 
 // Others are told by their ids, and look at their rows themselves.

@@ -163,7 +163,7 @@ void BattleLesson::End() {
     EVENT_DEFINE::TUTORIAL_SET_CAMERA_CAN_MOVE.Raise(true);
 }
 
-void BattleLesson::Complete() {
+void BattleLesson::SuccessStep() {
     const TutorialType type = plan_.type;
     End();
     if (type > TutorialType::MAIN) EVENT_DEFINE::TUTORIAL_SAVE.Raise(static_cast<int32_t>(type));
@@ -181,7 +181,7 @@ void BattleLesson::SkipRest() {
 void BattleLesson::OnSkip() {
     if (!isRuning()) return;
     SkipRest();
-    Complete();
+    SuccessStep();
 }
 
 void BattleLesson::StopTutorial() {
@@ -238,7 +238,7 @@ void BattleLesson::FrameUpdate() {
     if (!EndsBy(step, last_step)) return BeginStep(step);
     // In the prologue it's no step that teaches. What is recorded goes out all the same.
     Record(IsPrologue() ? std::vector<const LessonStep*>() : std::vector{&step}, false, true);
-    Complete();
+    SuccessStep();
 }
 
 bool BattleLesson::MayBegin(const LessonStep& step) const {

@@ -98,7 +98,7 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     bool MayTake(std::string_view finish, int32_t hero);
     void Record(const std::vector<const LessonStep*>& steps, bool are_skipped, bool are_sent) const;
     void SkipRest();
-    void Complete();
+    void SuccessStep();
     void End();
 
     LessonPlan plan_;

@@ -18,7 +18,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
@@ -173,7 +173,8 @@ bool HasEquipment(const Question&) {
 
 bool BeginsAtWave(const Question& asked) {
     const std::optional<int32_t> with = NumberAt(asked.values, 1);
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     if (!with || asked.isrun) return with.has_value();
     if (!battle) return false;
     const std::string_view how = TextAt(asked.values, 0);

@@ -69,8 +69,8 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
 
     using namespace EVENT_DEFINE;
     Listen(STORYDIALOGUE_STARTRUN, Callback<void()>([this] { IsRunning() = !steps_.empty(); }));
-    Listen(STORYDIALOGUE_PASSRUN, Bind<&StoryDialogueManager::PassOver>(this));
-    Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryDialogueManager::TakeResult>(this));
+    Listen(STORYDIALOGUE_PASSRUN, Bind<&StoryDialogueManager::OnPassRun>(this));
+    Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryDialogueManager::OnBattleFinish>(this));
     Listen(STORYDIALOGUE_WAVE_CHANAGED, Bind<&StoryDialogueManager::TakeWave>(this));
     Listen(STORYEVENT_REFRESH_ENEMY_TIME, Bind<&StoryDialogueManager::TakeEnemy>(this));
 
@@ -80,7 +80,7 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
            }));
     Listen(STORYDIALOGUE_CLEAR_ENEMYLIST, Callback<void()>([this] { play_.is_clear_enemylist = true; }));
     Listen(STORYDIALOGUE_CHANGE_RESOURCES, Callback<void()>([this] {
-               if (IsRunning()) GoOn();
+               if (IsRunning()) StoryDialogueDO();
            }));
 
     Listen(STORYDIALOGUE_DIALOGUE_FINISH, Callback<void()>([this] { Finish("auto_finish"); }));
@@ -128,25 +128,25 @@ void StoryDialogueManager::FrameUpdate(float seconds) {
     if (!IsRunning()) return;
     if (play_.is_paused) play_.frames_paused += seconds * BATTLE_DEFINE::FRAME_RATE;
     if (play_.ends_at && Now() >= *play_.ends_at) EndStep();
-    GoOn();
+    StoryDialogueDO();
 }
 
 // ---- the steps
 
-void StoryDialogueManager::GoOn() {
+void StoryDialogueManager::StoryDialogueDO() {
     if (play_.on ? !play_.next_may_interrupt : Now() < play_.next_at) return;
     if (play_.next >= steps_.size()) return TellResult();
     const StoryDialogueStepVO& step = *steps_[play_.next];
     if (MayBegin(step)) {
         EndStep();
         ++play_.next;
-        return step.finish_type == "empty" ? End() : Begin(step);
+        return step.finish_type == "empty" ? SuccessStep() : Begin(step);
     }
     if (play_.on || !play_.exit) return;
     if (WaitsForEnd(step)) return TellResult();  // for another one
     // What can't come any more is left out, and what was to follow it.
     while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
-    GoOn();
+    StoryDialogueDO();
 }
 
 bool StoryDialogueManager::MayBegin(const StoryDialogueStepVO& step) const {
@@ -222,7 +222,7 @@ void StoryDialogueManager::Finish(std::string_view by, std::string_view value) {
 // What follows at once takes its place in the same frame.
 void StoryDialogueManager::FinishCurretStep() {
     EndStep();
-    if (IsRunning()) GoOn();
+    if (IsRunning()) StoryDialogueDO();
 }
 
 void StoryDialogueManager::EndStep() {
@@ -249,7 +249,7 @@ int32_t StoryDialogueManager::GetEnemy(int32_t type) const {
     return enemy == play_.have_enemy_list.end() ? -1 : enemy->second;
 }
 
-void StoryDialogueManager::End() {
+void StoryDialogueManager::SuccessStep() {
     IsRunning() = false;
     TellResult();
 }
@@ -273,7 +273,7 @@ void StoryDialogueManager::TakeEnemy(const std::string& enemy, int32_t frame) {
     play_.enemies.emplace(enemy, frame);
 }
 
-void StoryDialogueManager::TakeResult(int32_t exit) {
+void StoryDialogueManager::OnBattleFinish(int32_t exit) {
     EndStep();
     play_.exit = exit;
     play_.next_at = Now();
@@ -285,7 +285,7 @@ void StoryDialogueManager::SetQuickRun() {
     EndStep();
 }
 
-void StoryDialogueManager::PassOver() {
+void StoryDialogueManager::OnPassRun() {
     play_.is_passed = true;
     EndStep();
 }

@@ -61,22 +61,22 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     int32_t Now() const;
     bool IsMet(std::string_view condition) const;
     bool MayBegin(const StoryDialogueStepVO& step) const;
-    void GoOn();
+    void StoryDialogueDO();
     void Begin(const StoryDialogueStepVO& step);
     void RunCommand(const std::string& id);
     void EndStep();
     // Once an enemy has been pointed at, only those who come later are newcomers.
     void ForgetPointedAt();
     void Pause(bool is_paused);
-    void End();
+    void SuccessStep();
     void TellResult();
     // Ends the step that lasts until this happens.
     void Finish(std::string_view by, std::string_view value = {});
 
     void TakeWave(int32_t wave);
     void TakeEnemy(const std::string& enemy, int32_t frame);
-    void TakeResult(int32_t exit);
-    void PassOver();
+    void OnBattleFinish(int32_t exit);
+    void OnPassRun();
 
     int32_t session_id_ = 0;
     std::vector<const StoryDialogueStepVO*> steps_;

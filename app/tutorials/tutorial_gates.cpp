@@ -24,7 +24,7 @@ bool TutorialGates::MayPlace(int32_t pad) const {
 bool TutorialGates::MayTouch(int32_t hero_smid) {
     BattleLesson* lesson = BattleLesson::Running();
     if (!lesson) return true;
-    return (card_panel || lesson->isCanHeroPutDown()) &&
+    return (isCanBackPack_ClickInfo || lesson->isCanHeroPutDown()) &&
            lesson->TutotialIsCanBattleHeroPutDown(SkinOf(hero_smid));
 }
 

@@ -58,14 +58,14 @@ class ManifestTables : public ManifestFile {
 // For tables that are looked up as they are.
 struct NoIndex {
     template <class T1>
-    void Build(const T1&) {}
+    void InitData(const T1&) {}
 };
 
 // The manager of a config table, whose file holds one record, and of the index that it is looked up in:
 //
 //     struct ItemIndex {
 //         RowGroups<int32_t, ItemVO> by_type;  // config/managers/lookup.h
-//         void Build(const ItemsConfigVO& table) { by_type = GroupBy(table.items, &ItemVO::type); }
+//         void InitData(const ItemsConfigVO& table) { by_type = GroupBy(table.items, &ItemVO::type); }
 //     };
 //     class ItemConfigManager : public ManifestData<ItemConfigManager, ItemsConfigVO, ItemIndex> { ... };
 //
@@ -91,7 +91,7 @@ class ManifestData : public Singleton<T>, public ManifestTables {
         auto table = std::make_shared<Table>();
         if (file) {
             table->data.read(*file);
-            table->index.Build(table->data);
+            table->index.InitData(table->data);
         }
         return table;
     }

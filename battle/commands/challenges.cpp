@@ -14,7 +14,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"

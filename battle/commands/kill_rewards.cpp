@@ -61,7 +61,8 @@ void ShowOwnKill(const EnemyKill& kill, Fixed gold) {
     }
     Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, gold, kill.pos);
     if (EnemyType::IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
-        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(HeroTalk::KILL_BOSS));
+        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid,
+             static_cast<int32_t>(DIALOG_TYPE::KILL_BOSS));
     }
     if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
         ShowLive(EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND, enemy->prefab);

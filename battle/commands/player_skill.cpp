@@ -13,7 +13,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/lasting_news.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/hero_colour.h"
 #include "config/constants/shared_events.h"
@@ -25,7 +25,7 @@ namespace game {
 
 namespace {
 
-using Kind = PlayerSkillVO::Kind;
+using Kind = PlayerSkillVO::SKILL_TYPE;
 
 constexpr uint32_t modes_with_cards = ModeFamily::with_cards & ~ModeFamily::bsyz;
 constexpr int32_t awake = 2;  // the number of heroes or items that an awakened skill is for
@@ -68,7 +68,7 @@ Effect Recruit(const SkillUse& use) {
     if (player.HeroBackpackIsFull()) return SayWhyNot(use, "GVE_WARNING_06");
     const int32_t colour = player.UseSkill_ZHAO_BING(use.wave);
     if (colour == -1) return Effect::Nothing;
-    BattleData::CardTiers cards = player.GetCardPool(modes_with_cards);
+    BaseGameDataInBattleManager::CardTiers cards = player.GetCardPool(modes_with_cards);
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, colour);
     if (!of_colour) return Effect::Refused;
     player.AddToHeroBackpack(*DrawOne(*of_colour));
@@ -151,7 +151,7 @@ Effect ChangeHero(const SkillUse& use) {
     const bool is_place = use.target >= 0 && use.target < bench.Count();
     if (!is_place || bench[use.target] == PlayerInGameVO::empty_place) return Effect::Nothing;
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(bench[use.target]);
-    BattleData::CardTiers cards = player.GetCardPool(modes_with_cards);
+    BaseGameDataInBattleManager::CardTiers cards = player.GetCardPool(modes_with_cards);
     std::vector<int32_t>* of_colour =
         CardsUpTo(cards, std::min(FieldOf(skin, &SkinDataVO::battle_colour) + 1, HeroColour::red));
     if (!of_colour) return Effect::Refused;

@@ -5,7 +5,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/quitting_commands.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/raid/raid_data.h"
@@ -23,7 +23,7 @@ Refusal LeaveOthers(int32_t session_id) {
     PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (!actor || !players->player_session_ids.Contains(session_id)) return Refusal::no_such_player;
     const GameMode mode = actor.vo->game_mode;
-    BattleData& rules = *BattleData::Of(mode);
+    BaseGameDataInBattleManager& rules = *BaseGameDataInBattleManager::Of(mode);
     players->PlayerQuitGame(session_id);
     rules.SetEnemyLimit();
     GVESoldierSystem::Instance().PlayerQuitBattle(session_id);
@@ -42,15 +42,15 @@ Refusal LeaveOthers(int32_t session_id) {
     return Refusal::none;
 }
 
-BattleData* RulesOf(int32_t session_id) {
+BaseGameDataInBattleManager* RulesOf(int32_t session_id) {
     const Actor actor(session_id);
-    return actor ? BattleData::Of(actor.vo->game_mode) : nullptr;
+    return actor ? BaseGameDataInBattleManager::Of(actor.vo->game_mode) : nullptr;
 }
 
 }  // namespace
 
 Refusal QuitGame(int32_t session_id) {
-    BattleData* rules = RulesOf(session_id);
+    BaseGameDataInBattleManager* rules = RulesOf(session_id);
     if (rules && Actor(session_id).IsLocal()) rules->QuitGame();
     return LeaveOthers(session_id);
 }
@@ -65,13 +65,13 @@ Refusal RaidQuitGame(int32_t session_id) {
 // Whoever watches stays until the last one has left.
 Refusal EndlessReplayQuitGame(int32_t session_id) {
     const Refusal refusal = LeaveOthers(session_id);
-    BattleData* rules = RulesOf(session_id);
+    BaseGameDataInBattleManager* rules = RulesOf(session_id);
     if (rules && PlayerInGameManager::Instance()->GetInGamePlayerCount() == 0) rules->QuitGame();
     return refusal;
 }
 
 Refusal SinglePrologueQuitGame(int32_t session_id) {
-    BattleData* rules = RulesOf(session_id);
+    BaseGameDataInBattleManager* rules = RulesOf(session_id);
     if (!rules) return Refusal::no_such_player;
     rules->Gameover(false);
     return Refusal::none;

@@ -10,7 +10,7 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/sharing_commands.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/sharing_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
@@ -33,7 +33,8 @@ constexpr uint32_t guarded_sales = guarded_gifts | ModeFamily::versus;
 // Some rooms bar other heroes, too.
 Refusal WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id, uint32_t guarded_modes) {
     const GameMode mode = player.game_mode;
-    const BattleData* rules = IsMode(mode, guarded_modes) ? BattleData::Of(mode) : nullptr;
+    const BaseGameDataInBattleManager* rules =
+        IsMode(mode, guarded_modes) ? BaseGameDataInBattleManager::Of(mode) : nullptr;
     const bool is_red = HeroUtils::ColourOf(skin_id) == HeroColour::red;
     if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
         return Refusal::not_earned;

@@ -3,7 +3,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/vip_commands.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/gve_players.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -27,7 +27,7 @@ void Apply(PlayerInGameVO& player, const VipPrivilegeVO& privilege) {
         case VIP_PRIVILEGE_TYPE::SOUL_ADD:
             return player.SetSoul(player.soul() + first.ToInt());
         case VIP_PRIVILEGE_TYPE::ENEMY_LIMIT:
-            return BattleData::Of(player.game_mode)->SetEnemyLimit();
+            return BaseGameDataInBattleManager::Of(player.game_mode)->SetEnemyLimit();
         case VIP_PRIVILEGE_TYPE::SOUL_UP:
             return player.UpdateSoul();
         case VIP_PRIVILEGE_TYPE::EQUIPMENT_BY_WAVE:
@@ -75,7 +75,7 @@ Refusal InGameShopManager::BuyFirstCharge(int32_t session_id, const std::vector<
     if (!actor) return Refusal::no_such_player;
     for (const int32_t skin_id : first_charges) {
         if (!HeroConfigManager::Instance().HasHero(skin_id)) continue;
-        BattleData::Of(actor.vo->game_mode)->Cards().AddHeroToCardPool(session_id, skin_id);
+        BaseGameDataInBattleManager::Of(actor.vo->game_mode)->Cards().AddHeroToCardPool(session_id, skin_id);
         actor.vo->vip_add_heros.Add(skin_id);
     }
     EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id).Queue();

@@ -76,7 +76,7 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
 }
 
 // The player, as a room would tell of him.
-S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
+S2C_RoomPlayerState BuildLocalPlayerState(const PreparedBattle& battle) {
     S2C_RoomPlayerState player = PlainPlayer(battle.session_id, battle.name, battle.image, battle.level);
     player.is_leader = true;
     player.room_id = battle.room_id;
@@ -84,7 +84,7 @@ S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
     player.total_quality = battle.total_quality;
     return player;
 }
-S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState player) {
+S2C_ReadyFinishData BuildReadyFinishData(const PreparedBattle& battle, S2C_RoomPlayerState player) {
     return {.reandom_seed = battle.random_seed,
             .battle_level = battle.battle_level,
             .battle_spped = 1,
@@ -96,22 +96,22 @@ S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState
 }
 
 Payload StoryReady(const Payload&, const PreparedBattle& battle) {
-    S2C_RoomPlayerState player = LocalPlayer(battle);
+    S2C_RoomPlayerState player = BuildLocalPlayerState(battle);
     player.hero_soul_unblock = battle.hero_soul_unlock;
     player.hero_soul_map = battle.hero_souls;
-    return ReadyAlone(battle, std::move(player));
+    return BuildReadyFinishData(battle, std::move(player));
 }
 
 Payload PveReady(const Payload&, const PreparedBattle& battle) {
-    S2C_RoomPlayerState player = LocalPlayer(battle);
+    S2C_RoomPlayerState player = BuildLocalPlayerState(battle);
     player.equips = battle.pet_equips;
     player.equip_combine_list = battle.combined_equips;
-    return ReadyAlone(battle, std::move(player));
+    return BuildReadyFinishData(battle, std::move(player));
 }
 
 // For a player who learns a mode that others play together.
 S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
-    S2C_RoomPlayerState player = LocalPlayer(battle);
+    S2C_RoomPlayerState player = BuildLocalPlayerState(battle);
     player.equip_combine_list = battle.formulas;
     player.pet = {.pet_id = battle.pet_id};
     player.equips = battle.pet_gear;
@@ -119,7 +119,7 @@ S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
     player.hero_soul_unblock = battle.hero_soul_unlock;
     player.hero_soul_map = battle.hero_souls;
     player.formation_info = battle.formations;
-    return ReadyAlone(battle, std::move(player));
+    return BuildReadyFinishData(battle, std::move(player));
 }
 void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {
     ready.sites.push_back(player.session_id);
@@ -129,7 +129,7 @@ void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {
     ready.players.push_back({.player = std::move(player)});
 }
 
-S2C_RoomPlayerState Companion(const S2C_RoomPlayerState& player, int32_t number) {
+S2C_RoomPlayerState CopyCompanionPlayerState(const S2C_RoomPlayerState& player, int32_t number) {
     S2C_RoomPlayerState companion = player;
     companion.guild_id += number;
     companion.is_leader = false;
@@ -140,7 +140,7 @@ void AddCopies(S2C_ReadyFinishData& ready) {
     constexpr int32_t copies = 3;
     const S2C_RoomPlayerState player = ready.players[0].player;
     for (int32_t number = 1; number <= copies; ++number) {
-        S2C_RoomPlayerState copy = Companion(player, number);
+        S2C_RoomPlayerState copy = CopyCompanionPlayerState(player, number);
         copy.session_id += number;
         copy.name += std::to_string(number);
         AddPlayer(ready, std::move(copy));
@@ -156,7 +156,7 @@ S2C_ImageInfo ImageOfCompanion() {
 }
 // A companion in a tutorial has the same heroes as the player, and does what its steps say.
 void AddPartner(S2C_ReadyFinishData& ready) {
-    S2C_RoomPlayerState partner = Companion(ready.players[0].player, 1);
+    S2C_RoomPlayerState partner = CopyCompanionPlayerState(ready.players[0].player, 1);
     partner.session_id = first_companion;
     partner.name =
         tolvi::StringData::Instance().GetString(TutorialBaseConfigManager::Instance().GetPlayerName());
@@ -170,7 +170,7 @@ void AddTeamMates(S2C_ReadyFinishData& ready, const PrologueLevelInfo& level) {
     if (level.playernum < 2) return;
     ready.sites.resize(static_cast<size_t>(std::max(level.room_player_num, 1)));
     for (int32_t i = 0; i < level.playernum - 1; ++i) {
-        S2C_RoomPlayerState mate = Companion(ready.players[0].player, 0);
+        S2C_RoomPlayerState mate = CopyCompanionPlayerState(ready.players[0].player, 0);
         mate.session_id = first_companion + i;
         mate.name = tolvi::StringData::Instance().GetString(ItemAt(level.playername, i));
         mate.image = ImageOfCompanion();
@@ -183,14 +183,14 @@ void AddTeamMates(S2C_ReadyFinishData& ready, const PrologueLevelInfo& level) {
     }
 }
 Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
-    S2C_RoomPlayerState player = LocalPlayer(battle);
+    S2C_RoomPlayerState player = BuildLocalPlayerState(battle);
     player.equips = battle.pet_equips;
     player.equip_combine_list = battle.combined_equips;
     player.lineup_hero_info_map = battle.line_up;
     player.endless_talent_skill_map = battle.endless_talents;
     player.hero_soul_unblock = battle.hero_soul_unlock;
     player.hero_soul_map = battle.hero_souls;
-    S2C_ReadyFinishData ready = ReadyAlone(battle, std::move(player));
+    S2C_ReadyFinishData ready = BuildReadyFinishData(battle, std::move(player));
     ready.all_frame = {{.frame_index = 1, .actions = battle.vip_actions}};
     const auto* level =
         SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(battle.battle_level);
@@ -258,7 +258,7 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     constexpr int32_t robot_level = 1;
     const GameMode mode = BattleConfigManager::Instance().game_mode();
     const int32_t seats = mode == GameMode::pvp_nvn ? 4 : 2;
-    S2C_PVPReadyFinishPlayerState self = PlainDuellist(LocalPlayer(battle));
+    S2C_PVPReadyFinishPlayerState self = PlainDuellist(BuildLocalPlayerState(battle));
     self.pet.pet_id = battle.pet_id;
     self.total_quality = 0;
     self.gve_hero_list = BareHeroes(battle);

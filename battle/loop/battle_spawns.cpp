@@ -21,7 +21,7 @@ BattleSpawns::BattleSpawns(const BattleSpawnsConfigVO& file)
     MeasureWaves(1);
 }
 
-const std::vector<WaveSVO>& BattleSpawns::GetSpawns() const {
+const std::vector<WaveSVO>& BattleSpawns::GetBattleSpawnsConfigVO() const {
     static const std::vector<WaveSVO> none;
     return are_taken_ ? none : spawns_;
 }
@@ -94,7 +94,7 @@ int32_t BattleSpawns::GetCurrentWaveTimeIndex(int32_t wave) const {
     return 0;
 }
 
-const std::string& BattleSpawns::GetFirstEnemy(int32_t wave, EnemyType::Type type) const {
+const std::string& BattleSpawns::GetFirstEnemy(int32_t wave, EnemyType::TYPE type) const {
     static const std::string none;
     for (const WaveSVO& spawn : spawns_) {
         const EnemyVO* enemy = spawn.wave == wave ? enemies_.Find(spawn.enemy_id) : nullptr;

@@ -28,7 +28,7 @@ class BattleSpawns {
     explicit BattleSpawns(const BattleSpawnsConfigVO& file);
 
     // In the order of the file, until the wave makers have taken what they need.
-    const std::vector<WaveSVO>& GetSpawns() const;
+    const std::vector<WaveSVO>& GetBattleSpawnsConfigVO() const;
     void RemoveBattleSpawnsConfigVO() { are_taken_ = true; }
 
     // Null, and an error in the log, for an enemy that is not in the level.
@@ -57,7 +57,7 @@ class BattleSpawns {
     int32_t GetCurrentWaveTimeIndex(int32_t wave) const;
     int32_t GetWavesLength() const { return wave_length_; }
     // The first enemy of this type in a wave; empty without one.
-    const std::string& GetFirstEnemy(int32_t wave, EnemyType::Type type) const;
+    const std::string& GetFirstEnemy(int32_t wave, EnemyType::TYPE type) const;
 
     void ApplyBattleMultipliers(const SpeedUp& speed_up);
     // Works out the lengths of all waves again, with the first enemy of each so many times later, and applies

@@ -76,7 +76,7 @@ BattleUserDBManager::ButtonFunction BattleUserDBManager::GetBattleFunctionByType
     return {};
 }
 
-std::string_view BattleUserDBManager::GetBattleFunctionLockTip(std::string_view buttonpath) const {
+std::string_view BattleUserDBManager::IsHasBattleFunctionLockTip(std::string_view buttonpath) const {
     for (const BattleFounctionVO* function : functions_) {
         if (function->state == static_cast<int32_t>(ButtonFunctionValue::LOCK) && function->tips != "empty" &&
             function->buttonpath == buttonpath) {

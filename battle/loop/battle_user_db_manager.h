@@ -128,7 +128,7 @@ class BattleUserDBManager : public tolvi::WorldSingleton<BattleUserDBManager> {
     // A normal one when the level says nothing of it.
     ButtonFunction GetBattleFunctionByType(ButtonFunctionType type) const;
     // Why the button with this path is locked; empty when it isn't.
-    std::string_view GetBattleFunctionLockTip(std::string_view buttonpath) const;
+    std::string_view IsHasBattleFunctionLockTip(std::string_view buttonpath) const;
 
   private:
     std::vector<const BattleFounctionVO*> functions_;

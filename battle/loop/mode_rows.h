@@ -14,7 +14,7 @@
 
 namespace game {
 
-class BattleData;
+class BaseGameDataInBattleManager;
 struct BattleStart;
 struct D2D_SyncFrameAction;
 struct EnemyConfigComponent;
@@ -88,7 +88,7 @@ struct ThreadFrame {
 struct BattleParts {
     const ThreadFrame& frame;
     PlayerInGameManager& (*players)();
-    BattleData& (*data)();
+    BaseGameDataInBattleManager& (*data)();
     WaveMaker& (*waves)();
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;

@@ -64,14 +64,14 @@ void BaseDefenceData::Gameover(bool is_blue_win) {
 void BaseDefenceData::Clear() {
     EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
         engine::Bind<&BaseDefenceData::PlayerUnderAttack>(this));
-    BattleData::Clear();
+    BaseGameDataInBattleManager::Clear();
     session_id_ = -1;
     blue_hp_total_ = 0;
     current_blue_hp_ = 0;
 }
 
 void BaseDefenceData::AddTo(StateDigest& digest) const {
-    BattleData::AddTo(digest);
+    BaseGameDataInBattleManager::AddTo(digest);
     digest.Add(current_blue_hp_);
 }
 

@@ -5,7 +5,7 @@
 #include "base/singleton.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 
 namespace game {
 
@@ -13,7 +13,7 @@ class PlayerInGameVO;
 
 // One player defends a base: lost when it falls, won when the last final boss is dead or has arrived and the
 // base still stands.
-class BaseDefenceData : public BattleData {
+class BaseDefenceData : public BaseGameDataInBattleManager {
   public:
     void Init(const BattleStart& start, int32_t session_id);
     void SetWaveData(int32_t wave, int32_t next_wave_start_index) override;

@@ -62,7 +62,8 @@ void CardPools::InitWithAll(int32_t session_id) {
 }
 
 void CardPools::FrameUpdate(int32_t current_wave) {
-    for (const RedCardUnlockInBattleManager::Unlocked& card : red_tasks_.FrameUpdate(current_wave)) {
+    for (const RedCardUnlockInBattleManager::UnlockedRedCardInfo& card :
+         red_tasks_.FrameUpdate(current_wave)) {
         pools_.Change([&](auto& pools) { pools[card.session_id][HeroColour::red].push_back(card.skin_id); });
         if (PlayerInGameVO* player = PlayerInGameManager::GetPlayer(card.session_id)) {
             player->red_card_reserve_pool.Add(card.skin_id);

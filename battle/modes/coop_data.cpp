@@ -162,7 +162,7 @@ C2S_SendGVEBattleResult CoopData::ResultOf(bool is_win) const {
 }
 
 void CoopData::Clear() {
-    BattleData::Clear();
+    BaseGameDataInBattleManager::Clear();
     EVENT_DEFINE::FINAL_WAVE.Ignore(engine::Bind<&CoopData::FinalWave>(this));
     is_final_wave_ = false;
     final_wave_time_left_ = 0;
@@ -172,7 +172,7 @@ void CoopData::Clear() {
 }
 
 void CoopData::AddTo(StateDigest& digest) const {
-    BattleData::AddTo(digest);
+    BaseGameDataInBattleManager::AddTo(digest);
     digest.AddAll(enemy_limit_, game_over_time_, is_final_wave_, final_wave_time_left_);
 }
 

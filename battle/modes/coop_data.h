@@ -6,7 +6,7 @@
 #include "base/singleton.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "net/messages/battle_records.h"
 
 namespace game {
@@ -18,7 +18,7 @@ int32_t EnemyLimitWith(const PlayerInGameManager& players, int32_t each);
 
 // Players fight side by side: lost when too many enemies have been alive for too long, or when one with a
 // time limit outlives it. Some modes also have a time for the final wave.
-class CoopData : public BattleData {
+class CoopData : public BaseGameDataInBattleManager {
   public:
     void Init(const BattleStart& start);
     void SetEnemyLimit() override;

@@ -133,7 +133,7 @@ tolvi::FixedArray<int32_t> HykesInGameManager::GetCurrentSelectingHykes(int32_t 
 
 // Offers.
 
-bool HykesInGameManager::OffersPerks(GameMode mode, int32_t battle_level, int32_t wave) {
+bool HykesInGameManager::IsHykesWave(GameMode mode, int32_t battle_level, int32_t wave) {
     if (IsMode(mode, ModeFamily::versus)) return PvpWave(mode, wave) != nullptr;
     const PerkTable* table = TableOf(mode);
     return table && (Table::Instance().*table->has_wave)(WaveId(battle_level, wave));
@@ -143,26 +143,26 @@ void HykesInGameManager::SetWave(int32_t wave) {
     if (!is_init_ || wave == current_wave_) return;
     current_wave_ = wave;
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
-    if (!OffersPerks(game_mode_, battle_level_, wave)) return;
+    if (!IsHykesWave(game_mode_, battle_level_, wave)) return;
     if (IsMode(game_mode_, ModeFamily::versus)) {
-        ChooseAfter(pvp_time_to_choose);
+        AutoChooseHykes(pvp_time_to_choose);
         Offer(PvpWave(game_mode_, wave)->percent);
         Show(EVENT_DEFINE::PVP_STATE_SET_TIME, choose_until_.Get());
     } else {
         const auto* row = (Table::Instance().*TableOf(game_mode_)->wave)(WaveId(battle_level_, wave));
-        ChooseAfter(time_to_choose);
+        AutoChooseHykes(time_to_choose);
         Offer(FieldOf(row, &GveHykesWaveVO::percent));
     }
-    ShowOffer(own_player);
+    PopupHykes(own_player);
 }
 
 void HykesInGameManager::PopupSinglePrologueGuideHykes(std::string_view wave_id) {
     RunInBattle([this, id = std::string(wave_id)] {
         const Table& table = Table::Instance();
         if (!is_init_ || !table.IsSinglePrologueCreateHykes(id)) return;
-        ChooseAfter(time_to_choose);
+        AutoChooseHykes(time_to_choose);
         Offer(FieldOf(table.GetSinglePrologueHykesWaveVOByWaveIndex(id), &GveHykesWaveVO::percent));
-        ShowOffer(BattleUserDBManager::Instance().current_session_id);
+        PopupHykes(BattleUserDBManager::Instance().current_session_id);
     });
 }
 
@@ -207,7 +207,7 @@ std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
     return of_mode ? (table.*of_mode->of_level)(level) : Perks();
 }
 
-void HykesInGameManager::ShowOffer(int32_t session_id) const {
+void HykesInGameManager::PopupHykes(int32_t session_id) const {
     const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
     if (offer.Count() == 0) return;
     ShowLive(EVENT_DEFINE::HYKES_CHOOSE_POP(session_id), std::vector<int32_t>(offer.begin(), offer.end()));
@@ -215,7 +215,7 @@ void HykesInGameManager::ShowOffer(int32_t session_id) const {
 
 // Players who have not chosen by then get one of what is offered at that time. Comes before the offer:
 // screens that see one ask how long it stands.
-void HykesInGameManager::ChooseAfter(int32_t seconds) {
+void HykesInGameManager::AutoChooseHykes(int32_t seconds) {
     const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
     choose_until_ = frame;
     for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {

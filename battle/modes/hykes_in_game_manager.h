@@ -40,7 +40,7 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     Refusal TrainHykesClear(int32_t session_id);
 
     // Whether players choose a perk when this wave of a level begins. From any thread.
-    static bool OffersPerks(GameMode mode, int32_t battle_level, int32_t wave);
+    static bool IsHykesWave(GameMode mode, int32_t battle_level, int32_t wave);
     // From any thread. Empty for an unknown player.
     tolvi::FixedArray<int32_t> GetHykesIdList(int32_t session_id) const;
     tolvi::FixedArray<int32_t> GetCurrentSelectingHykes(int32_t session_id) const;
@@ -65,8 +65,8 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     void Offer(const std::vector<int32_t>& percent);
     bool IsGuided() const;  // the level has the perks of the prologue
     std::vector<int32_t> PerksOfLevel(int32_t level) const;
-    void ShowOffer(int32_t session_id) const;
-    void ChooseAfter(int32_t seconds);
+    void PopupHykes(int32_t session_id) const;
+    void AutoChooseHykes(int32_t seconds);
     void ChooseFor(int32_t session_id);
 
     bool is_init_ = false;

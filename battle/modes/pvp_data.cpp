@@ -110,8 +110,8 @@ bool DuelData::HasHeroInPool(int32_t skin_id) const {
     return hero != hero_card_pool_.end() && hero->second > 0;
 }
 
-BattleData::CardTiers DuelData::GetCardPool(int32_t session_id) const {
-    CardTiers cards = BattleData::GetCardPool(session_id);
+BaseGameDataInBattleManager::CardTiers DuelData::GetCardPool(int32_t session_id) const {
+    CardTiers cards = BaseGameDataInBattleManager::GetCardPool(session_id);
     for (std::vector<int32_t>& tier : cards) {
         std::erase_if(tier, [this](int32_t card) { return !HasHeroInPool(card); });
     }
@@ -120,7 +120,7 @@ BattleData::CardTiers DuelData::GetCardPool(int32_t session_id) const {
 
 // Training has no waves, and no end but that the player leaves.
 void DuelData::FrameUpdate() {
-    if (game_mode_ != GameMode::pvp_train) BattleData::FrameUpdate();
+    if (game_mode_ != GameMode::pvp_train) BaseGameDataInBattleManager::FrameUpdate();
 }
 
 void DuelData::OnFrameUpdateCustom(int32_t time_index) {
@@ -247,11 +247,11 @@ void DuelData::Clear() {
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
         engine::Bind<&DuelData::PvpPlayerUnderAttack>(this));
     hero_card_pool_.clear();
-    BattleData::Clear();
+    BaseGameDataInBattleManager::Clear();
 }
 
 void DuelData::AddTo(StateDigest& digest) const {
-    BattleData::AddTo(digest);
+    BaseGameDataInBattleManager::AddTo(digest);
     digest.AddAll(current_blue_hp, current_red_hp);
     for (const auto& [hero, count] : hero_card_pool_) digest.AddAll(hero, count);
 }

@@ -6,13 +6,13 @@
 #include "base/concurrent_ref_dictionary.h"
 #include "base/singleton.h"
 #include "battle/loop/battle_start.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 
 namespace game {
 
 // Two sides, and each has a crystal: whose breaks first has lost. All players draw their heroes from one
 // pool, in which there are only so many of each.
-class DuelData : public BattleData {
+class DuelData : public BaseGameDataInBattleManager {
   public:
     void Init(const BattleStart& start);
     void FrameUpdate() override;

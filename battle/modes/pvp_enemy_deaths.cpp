@@ -9,7 +9,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -29,7 +29,7 @@ enum Consequence : uint32_t {
     may_end_battle = 1 << 5,
 };
 struct DeathRow {
-    EnemyType::Type type;
+    EnemyType::TYPE type;
     uint32_t arrived;
     uint32_t killed;
 };
@@ -128,7 +128,7 @@ void PVPSoldierSystem::OnEnemyDead(const EnemyConfigComponent& enemy, int32_t de
     if ((consequences & clone) && !was_eaten && !enemy.is_clone_enemy() && health->dead_type == 0) {
         SendClone(enemy, *health, place);
     }
-    if (consequences & pays_for_damage) gold_bosses.OnBossDead(enemy, *health);
+    if (consequences & pays_for_damage) gold_bosses.GoodBossDead(enemy, *health);
     if (consequences & may_end_battle) FinalBossDead(is_blue);
     if (IsMode(start_.game_mode, ModeFamily::angels)) CountInRound(is_blue);
 }
@@ -146,7 +146,7 @@ void PVPSoldierSystem::CountInRound(bool is_blue) {
 void PVPSoldierSystem::FinalBossDead(bool is_blue) {
     const int32_t dead = is_blue ? ++pvp_blue_boss_dead_count_ : ++pvp_red_boss_dead_count_;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    BattleData* rules = BattleData::Of(start_.game_mode);
+    BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(start_.game_mode);
     if (players && rules && dead >= players->GetInGamePlayerCount() / 2) rules->Gameover(is_blue);
 }
 

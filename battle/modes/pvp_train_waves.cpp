@@ -34,7 +34,7 @@ void PvpTrainMakeEnemyManager::Init(const BattleStart& start) {
     Start(start, highest_level);
     SetPlayerCount(1);
     challenges().HearPurchases();
-    DrawSoulBosses();
+    InitSouleBoss();
     EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&PvpTrainMakeEnemyManager::KillAlllEnemy>(this));
 }
 
@@ -50,7 +50,7 @@ Refusal PvpTrainMakeEnemyManager::PvpDoMakeEnemy(int32_t session_id, int32_t wav
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const WaveSVO* first = nullptr;
-    for (const WaveSVO& row : config.GetSpawns()) {
+    for (const WaveSVO& row : config.GetBattleSpawnsConfigVO()) {
         if (row.wave != wave_index + 1) continue;
         if (!first) first = &row;
         const EnemyVO* enemy = config.FindEnemy(row.enemy_id);
@@ -107,8 +107,8 @@ int32_t PvpTrainMakeEnemyManager::MakeEnemyOfWave(const WaveSVO&, EnemySpawn spa
 }
 
 // Challenges are bought as strong as those of a wave, and count as this wave.
-void PvpTrainMakeEnemyManager::MakeChallenger(const EnemyRelease& release) const {
-    DuelWaves::MakeChallenger(release);
+void PvpTrainMakeEnemyManager::MakePlayerBossEnemy(const EnemyRelease& release) const {
+    DuelWaves::MakePlayerBossEnemy(release);
     StatisticsManager::Instance().UpdateWaveData(release.challenge_level, TimeUtils::GetCurrentTimeIndex());
 }
 

@@ -12,7 +12,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/limited_bosses.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/soul_bosses.h"
@@ -56,13 +56,14 @@ EnemySpawn ThroughDoor(const MakeEnemyDoorData& door, const EnemyVO& enemy, int3
 void DuelWaves::Start(const BattleStart& start, int32_t highest_level) {
     start_ = start;
     PairPlayers();
-    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false, highest_level);
+    challenges_.Start([this](const EnemyRelease& release) { MakePlayerBossEnemy(release); }, false,
+                      highest_level);
     EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
     EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
     EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&DuelWaves::AddChargingBoss>(this));
 }
 
-void DuelWaves::DrawSoulBosses() {
+void DuelWaves::InitSouleBoss() {
     std::set<int32_t> kinds;
     for (const SoulBossVO& boss :
          PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data) {
@@ -75,11 +76,12 @@ void DuelWaves::DrawSoulBosses() {
 void PVPMakeEnemyManager::Init(const BattleStart& start) {
     Clear();
     Start(start);
-    DrawSoulBosses();
+    InitSouleBoss();
     const PvpRandomEventsManager& event = PvpRandomEventsManager::Instance();
     const int32_t first_frame = std::max(event.GetGodBlessEndTime(), event.GetCardPoolEndTime());
-    PlanSoulBosses(first_frame);
-    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) AddRow(row, first_frame);
+    SetSoulStageBehaviorFrame(first_frame);
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetBattleSpawnsConfigVO())
+        AddRow(row, first_frame);
     BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
 }
 
@@ -114,12 +116,12 @@ void DuelWaves::AddRow(const WaveSVO& row, int32_t first_frame) {
     }
 }
 
-void PVPMakeEnemyManager::PlanSoulBosses(int32_t first_frame) const {
+void PVPMakeEnemyManager::SetSoulStageBehaviorFrame(int32_t first_frame) const {
     constexpr int32_t after_last = 270;  // frames
     const BattleConfigManager& config = BattleConfigManager::Instance();
     SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
     std::map<int32_t, std::vector<WaveSVO>> waves;
-    for (const WaveSVO& row : config.GetSpawns()) waves[row.wave].push_back(row);
+    for (const WaveSVO& row : config.GetBattleSpawnsConfigVO()) waves[row.wave].push_back(row);
     int32_t state = 1;
     for (const auto& [wave, rows] : waves) {
         bool is_first = true;
@@ -167,7 +169,7 @@ void DuelWaves::FrameUpdate() {
 
 void DuelWaves::Announce(PVPEnemyMaker& maker) const {
     maker.is_will_make_enemy = false;
-    BattleData* rules = BattleData::Of(start_.game_mode);
+    BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(start_.game_mode);
     if (!rules) return;
     const MakeEnemyDoorData* door = GetDoorData(BattleUserDBManager::Instance().current_session_id, 0);
     if (maker.row.wave == 1 && door && !rules->IsFirstWaveKnown()) {
@@ -218,7 +220,7 @@ int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spaw
 }
 
 // Bought by the player who fights it.
-void DuelWaves::MakeChallenger(const EnemyRelease& release) const {
+void DuelWaves::MakePlayerBossEnemy(const EnemyRelease& release) const {
     const MakeEnemyDoorData* door = GetDoorData(release.owner_session_id, 0);
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(release.owner_session_id);
     if (!door || !owner) return;

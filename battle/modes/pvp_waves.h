@@ -46,7 +46,7 @@ class DuelWaves : public WaveMaker {
     void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
-    virtual void MakeChallenger(const EnemyRelease& release) const;
+    virtual void MakePlayerBossEnemy(const EnemyRelease& release) const;
     // The player who has to fight the boss that another one has charged, and the door through which it comes.
     struct Receiver {
         int32_t session_id = 0;
@@ -55,7 +55,7 @@ class DuelWaves : public WaveMaker {
     virtual Receiver ReceiverOfBoss(int32_t player_session_id) const;
     const MakeEnemyDoorData* ShadowDoorAt(int32_t seat) const;
     // Chooses the soul bosses that stand beside the ways, one after the other.
-    static void DrawSoulBosses();
+    static void InitSouleBoss();
     // With how much health it comes, if it's one that must fall in time.
     void ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const;
     // Enemies are as strong as for so many players.
@@ -118,7 +118,7 @@ class PvpTrainMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<
 
     void KillAlllEnemy();
     int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
-    void MakeChallenger(const EnemyRelease& release) const override;
+    void MakePlayerBossEnemy(const EnemyRelease& release) const override;
     Receiver ReceiverOfBoss(int32_t player_session_id) const override;
 };
 
@@ -128,7 +128,7 @@ class PVPMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PVPMa
 
   private:
     // When the bosses beside the way call others, and when they join the fight.
-    void PlanSoulBosses(int32_t first_frame) const;
+    void SetSoulStageBehaviorFrame(int32_t first_frame) const;
     int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
 };
 

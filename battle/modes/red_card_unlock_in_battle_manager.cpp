@@ -64,12 +64,13 @@ constexpr Measure measures[] = {
 void RedCardUnlockInBattleManager::InitRedCard(int32_t session_id, int32_t skin_id) {
     const UnlockTaskVO* config = HeroConfigManager::Instance().GetUnlockTaskVOBySkinId(skin_id);
     if (!config || static_cast<uint32_t>(config->task_type) >= std::size(measures)) return;
-    tasks_.Change([&](auto& tasks) { tasks[session_id][skin_id] = std::make_shared<Task>(config); });
+    tasks_.Change(
+        [&](auto& tasks) { tasks[session_id][skin_id] = std::make_shared<RedCardUnlockTaskBase>(config); });
 }
 
-std::vector<RedCardUnlockInBattleManager::Unlocked> RedCardUnlockInBattleManager::FrameUpdate(
+std::vector<RedCardUnlockInBattleManager::UnlockedRedCardInfo> RedCardUnlockInBattleManager::FrameUpdate(
     int32_t current_wave) {
-    std::vector<Unlocked> unlocked;
+    std::vector<UnlockedRedCardInfo> unlocked;
     const auto tasks = tasks_.Get();
     if (tasks->empty()) return unlocked;
     for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
@@ -96,7 +97,7 @@ void RedCardUnlockInBattleManager::AddTo(StateDigest& digest) const {
     }
 }
 
-std::shared_ptr<const RedCardUnlockInBattleManager::Task> RedCardUnlockInBattleManager::Find(
+std::shared_ptr<const RedCardUnlockInBattleManager::RedCardUnlockTaskBase> RedCardUnlockInBattleManager::Find(
     int32_t session_id, int32_t skin_id) const {
     const auto tasks = tasks_.Get();
     const auto of_player = tasks->find(session_id);

@@ -18,7 +18,7 @@ struct UnlockTaskVO;
 // it is done.
 class RedCardUnlockInBattleManager {
   public:
-    struct Unlocked {
+    struct UnlockedRedCardInfo {
         int32_t session_id;
         int32_t skin_id;
     };
@@ -27,7 +27,7 @@ class RedCardUnlockInBattleManager {
     void InitRedCard(int32_t session_id, int32_t skin_id);
     // Measures how far the players are. Answers the cards that were earned in this frame: by player, and then
     // by skin.
-    std::vector<Unlocked> FrameUpdate(int32_t current_wave);
+    std::vector<UnlockedRedCardInfo> FrameUpdate(int32_t current_wave);
     void Clear() { tasks_.Set({}); }
     void AddTo(StateDigest& digest) const;
 
@@ -38,16 +38,16 @@ class RedCardUnlockInBattleManager {
     std::vector<int32_t> GetPlayerUnlockedRedCardSkinIds(int32_t session_id) const;
 
   private:
-    struct Task {
-        explicit Task(const UnlockTaskVO* config) : config(config) {}
+    struct RedCardUnlockTaskBase {
+        explicit RedCardUnlockTaskBase(const UnlockTaskVO* config) : config(config) {}
 
         const UnlockTaskVO* const config;
         tolvi::Cell<int32_t> progress = 0;
         tolvi::Cell<bool> is_completed = false;
     };
-    using OfPlayer = std::map<int32_t, std::shared_ptr<Task>>;  // by skin
+    using OfPlayer = std::map<int32_t, std::shared_ptr<RedCardUnlockTaskBase>>;  // by skin
 
-    std::shared_ptr<const Task> Find(int32_t session_id, int32_t skin_id) const;
+    std::shared_ptr<const RedCardUnlockTaskBase> Find(int32_t session_id, int32_t skin_id) const;
 
     tolvi::Published<std::map<int32_t, OfPlayer>> tasks_;  // by session id
 };

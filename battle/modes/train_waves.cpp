@@ -9,7 +9,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
@@ -48,7 +48,7 @@ void TrainMakeEnemyManager::Init(const BattleStart& start) {
     start_ = start;
     CalledWaves::Init(start);
     SetPlayerCount(make_count_);
-    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) {
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetBattleSpawnsConfigVO()) {
         waves_vo_dict_[row.wave].push_back(row);
     }
 }
@@ -96,7 +96,8 @@ void TrainMakeEnemyManager::DoMakeAllEnemy() {
 }
 
 void TrainMakeEnemyManager::OnAnnounced(const WaveSVO& row, int32_t first_frame) {
-    BattleData* rules = start_.game_mode == GameMode::train ? BattleData::Of(start_.game_mode) : nullptr;
+    BaseGameDataInBattleManager* rules =
+        start_.game_mode == GameMode::train ? BaseGameDataInBattleManager::Of(start_.game_mode) : nullptr;
     if (rules) rules->SetWaveData(row.wave, first_frame);
 }
 

@@ -15,7 +15,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/free_field.h"
 #include "battle/modes/limited_bosses.h"
 #include "battle/modes/wave_events.h"
@@ -99,7 +99,7 @@ void WaveCore::Schedule(int32_t first_frame, const Part& part) {
     int32_t wave_start = first_frame;
     std::vector<int32_t> starts = *wave_starts.Get();
     starts.resize(std::min(starts.size(), static_cast<size_t>(part.behind)));
-    for (const WaveSVO& row : config.GetSpawns()) {
+    for (const WaveSVO& row : config.GetBattleSpawnsConfigVO()) {
         if (!part.Has(row)) continue;
         const bool is_behind = final_boss_wave_ != -1 && row.wave > final_boss_wave_;
         if (is_behind && rules_.behind_boss != WaveRules::BehindBoss::Come) {
@@ -158,7 +158,7 @@ void WaveCore::PlanDoors(int32_t first_frame, const Part& part) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
     int32_t wave_start = first_frame;
-    for (const WaveSVO& row : config.GetSpawns()) {
+    for (const WaveSVO& row : config.GetBattleSpawnsConfigVO()) {
         if (!part.Has(row)) continue;
         if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(row.wave);
         wave = row.wave;
@@ -194,7 +194,7 @@ void WaveCore::FrameUpdate() {
 
 void WaveCore::OnAnnounced(const WaveSVO& row, int32_t first_frame) {
     const int32_t wave = row.wave;
-    BattleData* rules = BattleData::Of(start_.game_mode);
+    BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(start_.game_mode);
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
     const MakeEnemyDoorData* door = GetDoorData(own_player, row.door_index);
     const bool shows_way = rules_.shows != WaveRules::Shows::Sounds;
@@ -244,7 +244,7 @@ void WaveCore::Release(EnemyMaker& maker) {
     }
     ++maker.wave_enemy_index;
     maker.make_enemy_frame += maker.row.interval;
-    OnReleased(maker.row);
+    CheckUpdateWave(maker.row);
 }
 
 tolvi::FixedArray<int32_t> WaveCore::OwnersOf(const EnemyMaker& maker) const {
@@ -352,14 +352,15 @@ void WaveCore::DoMakeBattleLastEnemy() {
     }
     DelayFrameManager& later = DelayFrameManager::Instance();
     later.AddAction(now + countdown_ends, [mode = start_.game_mode, has_tip = rules_.ends_with_points] {
-        if (BattleData* rules = BattleData::Of(mode)) rules->EndFinalCountdown();
+        if (BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(mode))
+            rules->EndFinalCountdown();
         Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
         if (has_tip) Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, first_enemy - countdown_ends);
     });
     if (!rules_.ends_with_points) return;
     points_end_ = now + life_time + last_look;
     later.AddAction(points_end_, [mode = start_.game_mode] {
-        if (BattleData* rules = BattleData::Of(mode)) rules->Gameover(true);
+        if (BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(mode)) rules->Gameover(true);
     });
 }
 

@@ -102,7 +102,7 @@ class WaveCore : public WaveMaker {
     virtual tolvi::FixedArray<int32_t> Owners() const;
     virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
     // An enemy of this row has come for everybody.
-    virtual void OnReleased(const WaveSVO&) {}
+    virtual void CheckUpdateWave(const WaveSVO&) {}
     // This row begins in so many frames as the mode's rules say, and then its first enemy comes.
     virtual void OnAnnounced(const WaveSVO& row, int32_t first_frame);
     // This row has got its place in the plan; its wave begins in this frame.
@@ -173,11 +173,11 @@ class WaveCore : public WaveMaker {
     tolvi::Cell<int32_t> points_end_ = 0;
     std::map<int32_t, int32_t> door_times_;  // frames that a door stays open, by when it opens
     // Enemies that must die in time, by wave.
-    struct LimitedEnemies {
+    struct LimitedEnemyVO {
         engine::BigInt hp;
         int32_t count = 0;
     };
-    std::map<int32_t, LimitedEnemies> limited_enemies_;
+    std::map<int32_t, LimitedEnemyVO> limited_enemies_;
 };
 
 inline constexpr WaveRules tower_waves{.behind_boss = WaveRules::BehindBoss::NeverCome};

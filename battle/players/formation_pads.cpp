@@ -73,8 +73,8 @@ Fixed ScaleFor(int32_t session_id) {
 
 }  // namespace
 
-std::vector<int32_t> FormationPads::Of(const MagicFormationVO& formation, int32_t centre,
-                                       int32_t session_id) {
+std::vector<int32_t> FormationPads::GetMagicFormationDitais(const MagicFormationVO& formation, int32_t centre,
+                                                            int32_t session_id) {
     return FormationOnPads(formation, centre, ScaleFor(session_id)).All();
 }
 

@@ -16,7 +16,8 @@ namespace FormationPads {
 inline constexpr int32_t none = -1;
 
 // The pad below each place of its shape, or none, when its centre is on this one.
-std::vector<int32_t> Of(const MagicFormationVO& formation, int32_t centre, int32_t session_id);
+std::vector<int32_t> GetMagicFormationDitais(const MagicFormationVO& formation, int32_t centre,
+                                             int32_t session_id);
 
 }  // namespace FormationPads
 

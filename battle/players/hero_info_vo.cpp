@@ -97,7 +97,7 @@ const HeroStats& HeroInfoVO::StatsIn(GameMode mode) const {
     return IsMode(mode, ModeFamily::versus) ? pvp_stats : stats;
 }
 
-void AddEquipCustomBuffs(EquipCustomBuffs& buffs, const S2C_GveEquipBattle& equipment) {
+void SetEquipCustomBuff(EquipCustomBuffs& buffs, const S2C_GveEquipBattle& equipment) {
     for (const S2C_GveEquipBuff& buff : equipment.buffs) {
         const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff.buf);
         if (!pool) continue;
@@ -133,7 +133,7 @@ void HeroInfoVO::SetHeroEquipInfo(const std::vector<S2C_GveEquipBattle>& equips)
                 {equip.id, FieldOr(config, &GveNewEquipVO::base_trigger_id, -1), equip.trigger_id});
             if (config && config->suit_id != -1) ++suits[config->suit_id];
         }
-        AddEquipCustomBuffs(equip_custom_buff_dict, equip);
+        SetEquipCustomBuff(equip_custom_buff_dict, equip);
     }
     for (const auto& [suit_id, worn] : suits) {
         const GveNewEquipSuitVO* suit = table.GetHeroEquipSuitVO(suit_id);

@@ -36,7 +36,7 @@ inline constexpr int32_t hero_styles = 16;
 // Buffs of worn equipment for all heroes of a style, from 0 to 15, or of every style (-1). Each type is there
 // once, with the sum of its values.
 using EquipCustomBuffs = std::map<int32_t, std::vector<HeroSoulBuffVO>>;
-void AddEquipCustomBuffs(EquipCustomBuffs& buffs, const S2C_GveEquipBattle& equipment);
+void SetEquipCustomBuff(EquipCustomBuffs& buffs, const S2C_GveEquipBattle& equipment);
 
 // How many pieces of each suit are worn, by suit. Only the highest step that is reached counts: -1 without
 // one.

@@ -7,7 +7,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/show.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -31,7 +31,8 @@ const FettersDataVO* BondOf(const std::string& id) {
 
 // Whether all who belong to it may appear in this battle.
 bool CanBeComposed(const FettersDataVO& bond, GameMode mode) {
-    const BattleData* rules = mode == GameMode::tower ? nullptr : BattleData::Of(mode);
+    const BaseGameDataInBattleManager* rules =
+        mode == GameMode::tower ? nullptr : BaseGameDataInBattleManager::Of(mode);
     return !rules || std::all_of(bond.hero_compose.begin(), bond.hero_compose.end(),
                                  [&](int32_t member) { return rules->HasSeasonHeroes(member); });
 }

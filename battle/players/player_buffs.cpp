@@ -35,7 +35,8 @@ void AddBuff(int32_t source, int32_t target, TriggerBuffType type, Fixed value) 
         {.source = source, .target = target, .ppline_id = -1, .type = type, .BuffValue = value});
 }
 
-void AddAnimaBuffs(int32_t source, int32_t hero_smid, const PlayerInBattleDiTaiBuffVO::AnimaBuff& anima) {
+void AddAnimaBuffs(int32_t source, int32_t hero_smid,
+                   const PlayerInBattleDiTaiBuffVO::PlayerInBattleAnimaBuffVO& anima) {
     for (const int32_t type : anima.trigger_type) {
         AddBuff(source, hero_smid, static_cast<TriggerBuffType>(type), anima.trigger_value);
     }
@@ -90,7 +91,7 @@ void PlayerInGameVO::AddMagicFormationDiTaiBuff(int32_t ditai_index, int32_t tri
 
 void PlayerInGameVO::AddAnimaDiTaiBuff(int32_t ditai_index, const PlayerInBattleAnimaVO& anima,
                                        int32_t source_id) {
-    const PlayerInBattleDiTaiBuffVO::AnimaBuff buff{anima.trigger_type, anima.trigger_value};
+    const PlayerInBattleDiTaiBuffVO::PlayerInBattleAnimaBuffVO buff{anima.trigger_type, anima.trigger_value};
     ChangePad(ditai_index,
               [&](PlayerInBattleDiTaiBuffVO& pad) { pad.anima_buff_value_list[source_id] = buff; });
     const tolvi::Cell<int32_t>* hero = heroInBattleDitaiIndex.TryGetRefValue(ditai_index);

@@ -16,7 +16,7 @@ class BasicHero;
 struct DropEquipVO;
 
 // When heroes say something, as in AllianceMessage.
-enum class HeroTalk : int32_t { RANDOM, KILL_BOSS, PUT_HERO, STAR_UP, CLEAR_HERO };
+enum class DIALOG_TYPE : int32_t { RANDOM, KILL_BOSS, PUT_HERO, STAR_UP, CLEAR_HERO };
 
 // What happens to players and to what they have. Families are named by the player's id.
 namespace EVENT_DEFINE {
@@ -59,7 +59,7 @@ EVENT_FAMILY(BUY_FIRST_CHARGE_SUCCESS)
 EVENT(BATTLE_SHOW_EMOJI_ID, int32_t, int32_t, int32_t)         // session id, emoji, 0; or phrase, 1
 EVENT(ADDITIONAL_INTEREST_GOLD, int32_t, int32_t)              // session id, gold
 EVENT(RESOURCE_TIPS_INFO, engine::Fixed, engine::FixedVec3)    // gold, place
-EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, or its skin when it goes; HeroTalk
+EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, or its skin when it goes; DIALOG_TYPE
 EVENT(HERO_POPULATION_TIP, int32_t, engine::FixedVec3)         // by how much, place
 EVENT(GOLD_HURT_RANK, engine::BigInt, engine::Fixed, int32_t)  // damage, gold, session id
 EVENT(TUTORIAL_HEROEQUIP_PUTDOWN, int32_t)                     // skin of the hero

@@ -61,8 +61,8 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     bulletEmitterManager.Init(session_id);
     skillEmitterManager.Init(session_id);
     player_skill = PlayerSkillVO(start.skill_info.id, start.skill_info.level, start.skill_info.is_break);
-    if (IsSkill(PlayerSkillVO::Kind::Soul_HUO_QU)) InitSkillSoul_HUO_QU();
-    if (IsSkill(PlayerSkillVO::Kind::ZI_YUAN_HUO_QU)) InitSkillZI_YUAN_HUO_QU();
+    if (IsSkill(PlayerSkillVO::SKILL_TYPE::Soul_HUO_QU)) InitSkillSoul_HUO_QU();
+    if (IsSkill(PlayerSkillVO::SKILL_TYPE::ZI_YUAN_HUO_QU)) InitSkillZI_YUAN_HUO_QU();
     robot_level = start.robot_level;
     max_population_level = BattleConfigManager::Instance().GetPopulationMaxLevel();
     SetSoul(soul() + GetGuildSkillLevelEffect("guild_skill_3").ToInt());

@@ -368,7 +368,7 @@ class PlayerInGameVO : public engine::Referable {
   private:
     static int32_t DrawSource();  // a new id for where buffs come from
     void SetGrownHeroes(const PlayerStart& start);
-    bool IsSkill(PlayerSkillVO::Kind kind) const {
+    bool IsSkill(PlayerSkillVO::SKILL_TYPE kind) const {
         return player_skill.skill_type == static_cast<int32_t>(kind);
     }
 

@@ -112,7 +112,7 @@ struct PlayerInBattleEquipmentVO {
 using Equipment = engine::Shared<const PlayerInBattleEquipmentVO>;
 
 // Equipment panels show the most expensive first.
-inline bool IsSortedBefore(const Equipment& a, const Equipment& b) {
+inline bool SortedEquip(const Equipment& a, const Equipment& b) {
     return a->sorted_cost() != b->sorted_cost() ? a->sorted_cost() > b->sorted_cost() : a->smid < b->smid;
 }
 
@@ -167,18 +167,18 @@ using MagicFormation = engine::Shared<const PlayerInBattleMagicFormationVO>;
 
 // What lies on a pad and works on whoever stands there, by the id of its source.
 struct PlayerInBattleDiTaiBuffVO {
-    struct Formation {
+    struct PlayerInBattleMagicFormationBuffVO {
         int32_t trigger_id = 0;
         int32_t magic_formation_id = 0;
     };
-    struct AnimaBuff {
+    struct PlayerInBattleAnimaBuffVO {
         std::vector<int32_t> trigger_type;
         engine::Fixed trigger_value;
     };
     int32_t ditai_index = 0;
     tolvi::OrderedMap<int32_t, int32_t> buff_list;  // triggers
-    tolvi::OrderedMap<int32_t, Formation> magic_formation_buff_list;
-    tolvi::OrderedMap<int32_t, AnimaBuff> anima_buff_value_list;
+    tolvi::OrderedMap<int32_t, PlayerInBattleMagicFormationBuffVO> magic_formation_buff_list;
+    tolvi::OrderedMap<int32_t, PlayerInBattleAnimaBuffVO> anima_buff_value_list;
 };
 using DiTaiBuff = engine::Shared<const PlayerInBattleDiTaiBuffVO>;
 

@@ -18,7 +18,7 @@ PlayerPetInGameVO::PlayerPetInGameVO(const S2C_BattlePet& pet, const std::vector
             equip_list.Add({equip.id, config->base_trigger_id, config->trigger_id});
             if (config->suit_id != -1) ++suits[config->suit_id];
         }
-        AddEquipCustomBuffs(equip_custom_buff_dict, equip);
+        SetEquipCustomBuff(equip_custom_buff_dict, equip);
     }
     for (const auto& [suit_id, worn] : suits) {
         const PetEquipSuitVO* suit = table.GetPetEquipSuitVO(suit_id);

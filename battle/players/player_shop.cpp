@@ -7,7 +7,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/open_offers.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
@@ -40,8 +40,9 @@ HeroShopVO PlayerInGameVO::GetHeroShopVO(int32_t skin_id) const {
 }
 
 std::vector<std::vector<int32_t>> PlayerInGameVO::GetCardPool(uint32_t modes) const {
-    const BattleData* rules = IsMode(game_mode, modes) ? BattleData::Of(game_mode) : nullptr;
-    return rules ? rules->GetCardPool(session_id) : BattleData::CardTiers();
+    const BaseGameDataInBattleManager* rules =
+        IsMode(game_mode, modes) ? BaseGameDataInBattleManager::Of(game_mode) : nullptr;
+    return rules ? rules->GetCardPool(session_id) : BaseGameDataInBattleManager::CardTiers();
 }
 
 // The shop is opened once in a battle. Who has too few heroes of that colour finds nobody there.

@@ -13,7 +13,7 @@ struct PlayerSkillLvUpVO;
 // The skill that a player brings into a battle.
 class PlayerSkillVO {
   public:
-    enum class Kind : int32_t {
+    enum class SKILL_TYPE : int32_t {
         FU_ZHI = 4,  // copies a hero
         JING_XI_LIAN_LIAN = 5,
         ZHAO_BING = 7,              // recruits

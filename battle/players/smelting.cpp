@@ -134,7 +134,7 @@ int32_t Smelting::PointsOfHeroes(const PlayerInGameVO& me) {
            me.GetBuffValue(TriggerBuffType::change_formula_slot_num).ToInt();
 }
 
-std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
+std::vector<SmeltSynthesisInfo> Smelting::CanComposeFormulaList(const PlayerInGameVO& me) {
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const auto levels_of = [&](int32_t formula_level) -> const std::vector<int32_t>& {
         return FieldOf(table.GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);

@@ -34,7 +34,7 @@ namespace Smelting {
 // The wave from which on this battle offers it; nothing where it doesn't.
 std::optional<int32_t> OpensAt(const BattleUserDB& battle);
 // The highest levels first for each formula. Better items fill in for what is missing at a lower level.
-std::vector<SmeltSynthesisInfo> Candidates(const PlayerInGameVO& me);
+std::vector<SmeltSynthesisInfo> CanComposeFormulaList(const PlayerInGameVO& me);
 // All formulas that take this very item, those that the player knows first. The others come from the
 // backpack.
 std::vector<SmeltSynthesisInfo> With(const PlayerInGameVO& me, const SynthesisEquipInfo& base);

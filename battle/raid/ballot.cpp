@@ -17,7 +17,7 @@ void Ballot::Vote(int32_t session_id, int32_t option) {
     });
 }
 
-int32_t Ballot::Count() const {
+int32_t Ballot::GetTotalVoteCount() const {
     const auto votes = votes_.Get();
     return std::accumulate(votes->begin(), votes->end(), 0,
                            [](int32_t sum, const std::set<int32_t>& players) {
@@ -25,7 +25,7 @@ int32_t Ballot::Count() const {
                            });
 }
 
-std::optional<int32_t> Ballot::Winner() const {
+std::optional<int32_t> Ballot::GetVoteResult() const {
     const auto votes = votes_.Get();
     const auto best = std::ranges::max_element(*votes, {}, &std::set<int32_t>::size);
     if (best == votes->end() || best->empty()) return {};

@@ -17,9 +17,9 @@ class Ballot {
     // For an option that there is not, the vote is taken back.
     void Vote(int32_t session_id, int32_t option);
 
-    int32_t Count() const;
+    int32_t GetTotalVoteCount() const;
     // Nothing without a vote, or while several options lead.
-    std::optional<int32_t> Winner() const;
+    std::optional<int32_t> GetVoteResult() const;
 
     using Votes = std::vector<std::set<int32_t>>;  // session ids by option
     Votes All() const { return *votes_.Get(); }    // from any thread

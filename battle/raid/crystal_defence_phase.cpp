@@ -32,7 +32,7 @@ class RaidLevel1Phase1VO : public RaidBasicVO {
         digest.Add(current_blue_hp);
     }
 
-    BattleData::BaseHp Base() const override { return {current_blue_hp, total_blue_hp}; }
+    BaseGameDataInBattleManager::BaseHp Base() const override { return {current_blue_hp, total_blue_hp}; }
 
     int32_t total_blue_hp = 0;
     tolvi::Cell<int32_t> current_blue_hp = 0;  // perhaps below 0

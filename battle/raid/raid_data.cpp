@@ -250,7 +250,7 @@ void RaidGameDataInBattleManager::QuitGame(int32_t session_id) {
 }
 
 void RaidGameDataInBattleManager::Clear() {
-    BattleData::Clear();
+    BaseGameDataInBattleManager::Clear();
     real_game_over_ = false;
     limited_wave_ = -1;
     limited_time_enemy_dict_.clear();
@@ -265,7 +265,7 @@ void RaidGameDataInBattleManager::Clear() {
 }
 
 void RaidGameDataInBattleManager::AddTo(StateDigest& digest) const {
-    BattleData::AddTo(digest);
+    BaseGameDataInBattleManager::AddTo(digest);
     digest.AddAll(real_game_over_.load(), limited_wave_);
     for (const auto& [smid, enemy] : limited_time_enemy_dict_) {
         digest.AddAll(smid, enemy.ditai_index, enemy.next_cannon_time_index);
@@ -285,7 +285,7 @@ int32_t RaidGameDataInBattleManager::GetGameOverTime() const {
     const auto vo = GetVo();
     return vo ? vo->game_over_time() : -1;
 }
-BattleData::BaseHp RaidGameDataInBattleManager::BaseOf(bool is_blue) const {
+BaseGameDataInBattleManager::BaseHp RaidGameDataInBattleManager::BaseOf(bool is_blue) const {
     const auto vo = GetVo();
     return vo && is_blue ? vo->Base() : BaseHp();
 }

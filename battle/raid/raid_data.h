@@ -11,7 +11,7 @@
 #include "base/cell.h"
 #include "base/published.h"
 #include "base/singleton.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/refusal.h"
 #include "battle/raid/raid_hykes.h"
 #include "battle/raid/raid_tasks.h"
@@ -23,7 +23,7 @@ struct BattleStart;
 
 // The rules of one room of a raid. Its phase has a machine of its own (RaidBasicVO), whose states what all
 // rooms decide can choose. The room's end is told to the others; the battle ends when the raid does.
-class RaidGameDataInBattleManager : public BattleData,
+class RaidGameDataInBattleManager : public BaseGameDataInBattleManager,
                                     public tolvi::WorldSingleton<RaidGameDataInBattleManager> {
   public:
     void Init(const BattleStart& start, const RaidRoom& room);

@@ -9,7 +9,7 @@
 #include "base/cell.h"
 #include "base/published.h"
 #include "battle/loop/state_digest.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/raid/raid_records.h"
 #include "battle/raid/raid_state.h"
 
@@ -78,7 +78,7 @@ class RaidBasicVO : public RaidMachine {
     CrystalPos GetOwnerCrystalPos(int32_t session_id) const { return PosOf(owner_crystal_dict_, session_id); }
     CrystalPos GetSelfCrystalPos(int32_t session_id) const { return PosOf(self_crystal_dict_, session_id); }
     // What the player loses the raid with, if enemies can strike it; nothing in phases without that.
-    virtual BattleData::BaseHp Base() const { return {}; }
+    virtual BaseGameDataInBattleManager::BaseHp Base() const { return {}; }
     // The players by the answer that they have chosen.
     virtual std::vector<std::set<int32_t>> GetCurrentChooses() const { return {}; }
 

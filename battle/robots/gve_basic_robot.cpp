@@ -14,7 +14,7 @@
 #include "battle/commands/sharing_commands.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
@@ -72,7 +72,7 @@ struct GveBasicRobot::View {
     const PlayerInGameVO& me;
     const GveBotConfigVO& plan;
     const FieldHeroes heroes;
-    const int32_t wave = BattleData::Of(me.game_mode)->current_wave();
+    const int32_t wave = BaseGameDataInBattleManager::Of(me.game_mode)->current_wave();
 };
 
 GveBasicRobot::GveBasicRobot(const PlayerInGameVO& player, const GveBotConfigVO& plan, int32_t first_pad)
@@ -408,13 +408,13 @@ void GveBasicRobot::CheckShareEquip(const View& view) {
     const bool shares = next_share_ > 0;
     if (shares ? Now() < next_share_ : view.wave < Setting(SYSTEMCONFIG_ID::SHARE_EQUIP_MONSTER_NUMBER))
         return;
-    if (shares) TryShareEquipment(view);
+    if (shares) TryShareEquipmentForPlayer(view);
     next_share_ = Now() + FakeRandom::Range(ItemAt(plan_.equip_share_time_range, 0) * second,
                                             ItemAt(plan_.equip_share_time_range, 1) * second);
 }
 
 // The best that nobody wears, or else something from a box for next time.
-void GveBasicRobot::TryShareEquipment(const View& view) const {
+void GveBasicRobot::TryShareEquipmentForPlayer(const View& view) const {
     constexpr int32_t price_of_box = 10, box = 1;
     const auto items = view.me.equipment_backpack.GetReadOnlyArray();
     const auto best =

@@ -70,7 +70,7 @@ class GveBasicRobot final : public Robot {
     bool IsShareStoppedByWave(const View& view) const;
     // Of its own offers, the one to leave to this player; nothing when he has no use for any.
     std::optional<int32_t> OfferFor(const View& view, const PlayerInGameVO& mate, int32_t offer) const;
-    void TryShareEquipment(const View& view) const;
+    void TryShareEquipmentForPlayer(const View& view) const;
 
     const GveBotConfigVO& plan_;
     const int32_t first_pad_;

@@ -18,7 +18,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "battle/players/jskp_players.h"
@@ -150,7 +150,7 @@ ScriptedPlayer::Action ScriptedPlayer::Decide(PlayerInGameVO& me) {
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);
     }
     if (Action action = CallThieves(field); !action.IsNone()) return action;
-    const int32_t wave = BattleData::Of(field.me.game_mode)->current_wave();
+    const int32_t wave = BaseGameDataInBattleManager::Of(field.me.game_mode)->current_wave();
     if (sold_ < style_.sold_heroes && wave >= 5 + 4 * sold_ && field.heroes.size() > 1) {
         ++sold_;
         return {command::sell_hero_from_battle(field.heroes[0]->SMID()), 6};

@@ -22,7 +22,7 @@ void StatisticsManager::Init(const tolvi::FixedArray<PlayerStatisVO::RoomInfo>& 
         if (const Player known = GetPlayerStaisVO(info->session_id)) {
             known->info.Set(info);
         } else {
-            Add(info->session_id, info);
+            InitStatisticsPlayer(info->session_id, info);
         }
     }
     current_wave_ = 0;
@@ -81,11 +81,11 @@ PlayerStatisVO* StatisticsManager::Existing(int32_t session_id) const {
     const Player* player = init_finish_ ? players_.TryGetRefValue(session_id) : nullptr;
     return player ? player->Get() : nullptr;
 }
-PlayerStatisVO* StatisticsManager::Record(int32_t session_id) {
-    if (init_finish_ && !players_.ContainsKey(session_id)) Add(session_id, nullptr);
+PlayerStatisVO* StatisticsManager::CheckStatisticsPlayer(int32_t session_id) {
+    if (init_finish_ && !players_.ContainsKey(session_id)) InitStatisticsPlayer(session_id, nullptr);
     return Existing(session_id);
 }
-void StatisticsManager::Add(int32_t session_id, const PlayerStatisVO::RoomInfo& info) {
+void StatisticsManager::InitStatisticsPlayer(int32_t session_id, const PlayerStatisVO::RoomInfo& info) {
     // Whoever finds the id finds the record.
     if (players_.TryAdd(session_id, engine::MakeShared<PlayerStatisVO>(info))) session_ids_.Add(session_id);
 }
@@ -189,7 +189,7 @@ void StatisticsManager::AddGlod(int32_t session_id, int32_t value) {
     if (PlayerStatisVO* player = Existing(session_id)) player->gold += value;
 }
 void StatisticsManager::AddSpendGold(int32_t session_id, int64_t value) {
-    if (PlayerStatisVO* player = Record(session_id)) player->total_spend_gold += value;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->total_spend_gold += value;
 }
 void StatisticsManager::AddSoul(int32_t session_id, engine::Fixed value) {
     if (PlayerStatisVO* player = Existing(session_id)) player->soul += value.ToLong();
@@ -198,13 +198,13 @@ void StatisticsManager::ReduceSoul(int32_t session_id, engine::Fixed value) {
     if (PlayerStatisVO* player = Existing(session_id)) player->use_soul_num += value.ToLong();
 }
 void StatisticsManager::ExtraAddGold(int32_t session_id, engine::Fixed amount) {
-    if (PlayerStatisVO* player = Record(session_id)) player->extra_add_gold += amount.ToLong();
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->extra_add_gold += amount.ToLong();
 }
 void StatisticsManager::BuyHeroCostGold(int32_t session_id, int32_t gold) {
-    if (PlayerStatisVO* player = Record(session_id)) player->buy_hero_cost_gold += gold;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->buy_hero_cost_gold += gold;
 }
 void StatisticsManager::AddRefreshShopCostGold(int32_t session_id, int32_t gold) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     player->refresh_shop_cost_gold += gold;
     player->gacha_count += 1;
@@ -213,40 +213,40 @@ void StatisticsManager::SetPopulationLevel(int32_t session_id, int32_t level) {
     if (PlayerStatisVO* player = Existing(session_id)) player->population_level = level;
 }
 void StatisticsManager::UpdatePopLimit(int32_t session_id, int32_t pop_limit) {
-    if (PlayerStatisVO* player = Record(session_id)) player->pop_limit = pop_limit;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->pop_limit = pop_limit;
 }
 
 // Heroes.
 
 void StatisticsManager::AddNeedHeroNum(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->wish_list_times += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->wish_list_times += 1;
 }
 void StatisticsManager::AddHeroStarupCount(int32_t session_id, int32_t star) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     player->hero_starup_count += 1;
     if (star == BATTLE_DEFINE::HERO_MAX_STAR) player->full_star_hero_num += 1;
 }
 void StatisticsManager::AddUseHeroCount(int32_t session_id, int32_t colour) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     if (colour == HeroColour::blue) player->use_blue_hero_count += 1;
     if (colour == HeroColour::purple) player->use_purple_hero_count += 1;
     if (colour == HeroColour::orange) player->use_orange_hero_count += 1;
 }
 void StatisticsManager::AddUseHeroSkillCount(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->use_hero_skill_count += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->use_hero_skill_count += 1;
 }
 void StatisticsManager::AddHeroGold(int32_t session_id, int32_t hero_smid, int64_t gold) {
-    if (PlayerStatisVO* player = Record(session_id)) player->AddHeroGold(hero_smid, gold);
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->AddHeroGold(hero_smid, gold);
 }
 void StatisticsManager::AddFetter(int32_t session_id, int32_t bond_index) {
-    if (PlayerStatisVO* player = Record(session_id)) player->used_fetters_list.Add(bond_index);
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->used_fetters_list.Add(bond_index);
 }
 void StatisticsManager::Dizzy(int32_t caster_smid, int32_t frames) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(caster_smid);
     if (!hero) return;
-    if (PlayerStatisVO* player = Record(hero->player_session_id)) {
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(hero->player_session_id)) {
         player->AddCtrlTime(hero->hero_original_id, frames);
     }
 }
@@ -254,86 +254,96 @@ void StatisticsManager::Dizzy(int32_t caster_smid, int32_t frames) {
 // Sharing.
 
 void StatisticsManager::AddShareHeroBought(int32_t session_id, int32_t hero_config_id) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     player->share_hero_shop += 1;
     player->share_hero_success[hero_config_id] += 1;
 }
 void StatisticsManager::AddShareHeroBackpack(int32_t session_id, int32_t hero_config_id) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     player->share_hero_backpack += 1;
     player->share_hero_success[hero_config_id] += 1;
 }
 void StatisticsManager::AddTeammateBuyYourOrangeHeroNum(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->teammate_buy_your_orange_hero_num += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->teammate_buy_your_orange_hero_num += 1;
 }
 void StatisticsManager::AddBuyShareHero(int32_t session_id, int32_t hero_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->buy_share_hero[hero_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->buy_share_hero[hero_config_id] += 1;
 }
 void StatisticsManager::AddBuyTeammateHeroTimes(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->buy_teammate_hero_times += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->buy_teammate_hero_times += 1;
 }
 void StatisticsManager::ShareEquipSuccess(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->share_equip_success[equipment_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->share_equip_success[equipment_config_id] += 1;
 }
 
 // Equipment, buffs and items.
 
 void StatisticsManager::AddObtainEquip(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->obtain_equip.push_back(equipment_config_id);
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->obtain_equip.push_back(equipment_config_id);
 }
 void StatisticsManager::AddBuyEquipCount(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->buy_equip_count += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->buy_equip_count += 1;
 }
 void StatisticsManager::AddSynthesisEquipCount(int32_t session_id, int32_t count) {
-    if (PlayerStatisVO* player = Record(session_id)) player->synthesis_equip_num += count;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->synthesis_equip_num += count;
 }
 void StatisticsManager::AddSmeltFormula(int32_t session_id, int32_t formula_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->used_equip_combine_list.push_back(formula_id);
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->used_equip_combine_list.push_back(formula_id);
 }
 void StatisticsManager::AddAlchemyObtainEquip(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->alchemy_obtain_map[equipment_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->alchemy_obtain_map[equipment_config_id] += 1;
 }
 void StatisticsManager::AddEquipShow(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->equips_show[equipment_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->equips_show[equipment_config_id] += 1;
 }
 void StatisticsManager::AddEquipSelect(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->equips_select[equipment_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->equips_select[equipment_config_id] += 1;
 }
 void StatisticsManager::AddEquipSell(int32_t session_id, int32_t equipment_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->equips_sell[equipment_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->equips_sell[equipment_config_id] += 1;
 }
 void StatisticsManager::AddUseItem(int32_t session_id, int32_t item_config_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->use_item_dict[item_config_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->use_item_dict[item_config_id] += 1;
 }
 void StatisticsManager::AddBuySoulBuffNum(int32_t session_id, int32_t buff_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->buy_soul_buff_num[buff_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->buy_soul_buff_num[buff_id] += 1;
 }
 void StatisticsManager::AddUseFormation(int32_t session_id, int32_t formation_config_id, int32_t trigger_id) {
-    if (PlayerStatisVO* player = Record(session_id))
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
         player->use_formation.Add(formation_config_id, trigger_id);
 }
 void StatisticsManager::AddActivatedFormation(int32_t session_id, int32_t formation_id, int32_t anima_index) {
-    if (PlayerStatisVO* player = Record(session_id))
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
         player->activated_formation[formation_id].Add(anima_index);
 }
 void StatisticsManager::AddActivatedAnima(int32_t session_id, int32_t anima_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->activated_anima.Add(anima_id);
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->activated_anima.Add(anima_id);
 }
 
 // Perks.
 
 void StatisticsManager::AddHykesShow(int32_t session_id, const std::vector<int32_t>& hykes_ids) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     for (const int32_t hykes_id : hykes_ids) player->hykes_show[hykes_id] += 1;
 }
 void StatisticsManager::AddHykesSelect(int32_t session_id, int32_t hykes_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->hykes_select[hykes_id] += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->hykes_select[hykes_id] += 1;
 }
 void StatisticsManager::SetHykes(int32_t session_id, const tolvi::FixedArray<int32_t>& hykes_ids) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     const auto known = player->hykes_dict.Get();
     tolvi::OrderedMap<int32_t, int32_t> buffs;
@@ -344,7 +354,7 @@ void StatisticsManager::SetHykes(int32_t session_id, const tolvi::FixedArray<int
     player->hykes_dict.Set(std::move(buffs));
 }
 void StatisticsManager::SetHykes(int32_t session_id, int32_t hykes_id, int32_t buff_id) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (player) player->hykes_dict.Change([&](auto& buffs) { buffs[hykes_id] = buff_id; });
 }
 
@@ -352,26 +362,26 @@ void StatisticsManager::SetHykes(int32_t session_id, int32_t hykes_id, int32_t b
 
 void StatisticsManager::EventAddLog(int64_t attacker, BigInt damage, bool is_critical, bool is_killed,
                                     int32_t owner_session_id, int32_t enemy_type) {
-    if (PlayerStatisVO* player = Record(static_cast<int32_t>(attacker >> 32))) {
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(static_cast<int32_t>(attacker >> 32))) {
         player->AddLog(static_cast<int32_t>(attacker), damage, is_critical, is_killed, owner_session_id,
                        enemy_type);
     }
 }
 void StatisticsManager::AddEnemy(int32_t session_id, std::string_view enemy_prefab) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (player && !player->enemy_prefabs.contains(enemy_prefab)) player->enemy_prefabs.emplace(enemy_prefab);
 }
 void StatisticsManager::AddPlaceMonsterNum(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->place_monster_num += 1;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->place_monster_num += 1;
 }
 // On the main thread, and only while the battle is shown.
 void StatisticsManager::AddBoss(int32_t session_id, int32_t boss_smid) {
-    if (PlayerStatisVO* player = Record(session_id)) {
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) {
         player->boss_list.Add({.boss_id = boss_smid, .make_time = TimeUtils::GetCurrentTimeIndex()});
     }
 }
 void StatisticsManager::AddKillCount(int32_t session_id, int32_t enemy_smid, int32_t enemy_type) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     if (enemy_type == EnemyType::NORMAL || enemy_type == EnemyType::GOLD_ENEMY) {
         player->kill_monster_num += 1;
@@ -387,22 +397,23 @@ void StatisticsManager::AddKillCount(int32_t session_id, int32_t enemy_smid, int
     player->boss_list.Set(place, boss);
 }
 void StatisticsManager::AddGoldBossDamage(int32_t session_id, const BigInt& damage) {
-    if (PlayerStatisVO* player = Record(session_id)) player->gold_boss_damage += damage;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->gold_boss_damage += damage;
 }
 void StatisticsManager::ClearGoldBossDamage(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->gold_boss_damage = 0;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->gold_boss_damage = 0;
 }
 
 // The battle.
 
 void StatisticsManager::SetNeverReachedMonsterNumLimit(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->never_reached_monster_num_limit = false;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id))
+        player->never_reached_monster_num_limit = false;
 }
 void StatisticsManager::SetPlayerIsBlue(int32_t session_id, bool is_blue) {
-    if (PlayerStatisVO* player = Record(session_id)) player->is_blue = is_blue;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->is_blue = is_blue;
 }
 void StatisticsManager::SetPlayerHP(int32_t session_id, bool is_blue, int32_t current_hp, int32_t total_hp) {
-    PlayerStatisVO* player = Record(session_id);
+    PlayerStatisVO* player = CheckStatisticsPlayer(session_id);
     if (!player) return;
     raid_phase_1_full_hp_ = false;
     if (player->is_blue != is_blue) return;
@@ -416,7 +427,7 @@ void StatisticsManager::UpdateWaveData(int32_t wave, int32_t time_index) {
     current_wave_start_time_index_ = time_index;
 }
 void StatisticsManager::FailByFinalBoss(int32_t session_id) {
-    if (PlayerStatisVO* player = Record(session_id)) player->fail_by_final_boss = true;
+    if (PlayerStatisVO* player = CheckStatisticsPlayer(session_id)) player->fail_by_final_boss = true;
 }
 void StatisticsManager::SetDataWhenBattleResult(bool goes_on) {
     if (!init_finish_) return;

@@ -131,10 +131,10 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     using Player = engine::Shared<PlayerStatisVO>;
 
     // The player's record: there is always one while a battle counts. Null between battles.
-    PlayerStatisVO* Record(int32_t session_id);
+    PlayerStatisVO* CheckStatisticsPlayer(int32_t session_id);
     // Null also for who has none yet.
     PlayerStatisVO* Existing(int32_t session_id) const;
-    void Add(int32_t session_id, const PlayerStatisVO::RoomInfo& info);
+    void InitStatisticsPlayer(int32_t session_id, const PlayerStatisVO::RoomInfo& info);
     std::vector<Player> Players() const;
     template <class Number>
     std::vector<StatisVO> Rank(tolvi::Cell<Number> PlayerStatisVO::*measure) const;

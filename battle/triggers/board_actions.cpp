@@ -36,7 +36,7 @@ PlayerInGameVO* OwnerOf(const Run& run) {
     return PlayerInGameManager::GetPlayer(run.start.session_id);
 }
 
-void Print(Run& run, const ActionTypePrint& node) {
+void CommondActionPrint(Run& run, const ActionTypePrint& node) {
     if (node.in_text) engine::LogInfo("print:", run.Text(node.in_text));
 }
 
@@ -51,7 +51,7 @@ void SetGold(const Run& run, PlayerInGameVO& player, Fixed gold) {
     player.SetGold(gold);
 }
 
-void SetPlayer(Run& run, const ActionTypeSetPlayer& node) {
+void CommondSetPlayer(Run& run, const ActionTypeSetPlayer& node) {
     PlayerInGameVO* player = PlayerInGameManager::GetPlayer(run.Int(node.in_source));
     if (!player) return;
     if (node.in_gold) SetGold(run, *player, run.FP(node.in_gold));
@@ -63,7 +63,7 @@ void SetPlayer(Run& run, const ActionTypeSetPlayer& node) {
     if (node.in_population_exp) player->AddPopExp(run.Int(node.in_population_exp));
 }
 
-void SetHero(Run& run, const ActionTypeSetHero& node) {
+void CommondSetHero(Run& run, const ActionTypeSetHero& node) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(run.Int(node.in_source));
     if (!hero) return;
     if (node.in_attack_damage) {
@@ -94,27 +94,27 @@ void Remember(Run& run, int64_t key, Fixed value) {
     if (owner != 0) run.start.memory->SetMemoryStorage(run.start.trigger_smid, owner, value);
 }
 
-void SetInt(Run& run, const ActionTypeSetInt& node) {
+void CommondSetInt(Run& run, const ActionTypeSetInt& node) {
     const int64_t key = run.Key(node.in_smid);
     const int32_t value = run.Int(node.in_value, node.def_value);
     Remember(run, key, value);
     run.start.caches->cache_ints[key] = value;
 }
 
-void SetFP(Run& run, const ActionTypeSetFP& node) {
+void CommondSetFP(Run& run, const ActionTypeSetFP& node) {
     const int64_t key = run.Key(node.in_smid);
     const Fixed value = run.FP(node.in_value, node.def_value);
     Remember(run, key, value);
     run.start.caches->cache_fps[key] = value;
 }
 
-void SetGlobalInt(Run& run, const ActionTypeSetInt& node) {
+void CommondSetGlobalInt(Run& run, const ActionTypeSetInt& node) {
     const int32_t owner = run.Int(node.in_smid);
     const int32_t value = run.Int(node.in_value, node.def_value);
     if (owner != 0) run.start.memory->SetGlobalMemoryStorage(owner, value);
 }
 
-void SetEnemyProperty(Run& run, const ActionTypeSetEnemyProperty& node) {
+void CommondSetEnemyPropertyNode(Run& run, const ActionTypeSetEnemyProperty& node) {
     const int32_t enemy = run.Int(node.in_source);
     if (node.in_dist) {
         SoliderData* soldier = FindSoldier(enemy, run.start.game_mode);
@@ -130,7 +130,7 @@ void SetEnemyProperty(Run& run, const ActionTypeSetEnemyProperty& node) {
     if (node.in_total_shield) health->total_shield = run.Long(node.in_total_shield);
 }
 
-void SummonEnemy(Run& run, const ActionTypeSummonEnemy& node, const TriggerOutPoint& at) {
+void CommondSummonEnemyNode(Run& run, const ActionTypeSummonEnemy& node, const TriggerOutPoint& at) {
     const int32_t enemy = run.Int(node.in_enemy_smid);
     const EnemyConfigComponent* config =
         ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(enemy);
@@ -147,7 +147,7 @@ void SummonEnemy(Run& run, const ActionTypeSummonEnemy& node, const TriggerOutPo
                              : -1);
 }
 
-void MakeHero(Run& run, const ActionTypeMakeHero& node, const TriggerOutPoint& at) {
+void CommondMakeHero(Run& run, const ActionTypeMakeHero& node, const TriggerOutPoint& at) {
     const PlayerInGameVO* player = OwnerOf(run);
     const int32_t hero = run.Int(node.in_hero_config_id);
     const int32_t star = run.Int(node.in_hero_star);
@@ -158,7 +158,7 @@ void MakeHero(Run& run, const ActionTypeMakeHero& node, const TriggerOutPoint& a
 }
 
 // After this tick: the hero may be in the middle of something.
-void SwapHero(Run& run, const ActionTypeSwapHero& node) {
+void CommondSwapHero(Run& run, const ActionTypeSwapHero& node) {
     const int32_t unit = run.Int(node.in_smid);
     const int32_t hero = run.Int(node.in_new_hero_config_id);
     const int32_t star = run.Int(node.in_new_hero_star);
@@ -166,35 +166,35 @@ void SwapHero(Run& run, const ActionTypeSwapHero& node) {
                                             [=] { InGameShopManager::DoSwapHero(unit, hero, star); });
 }
 
-void DeleteHero(Run& run, const ActionTypeDeleteHero& node) {
+void CommondDeleteHeroNode(Run& run, const ActionTypeDeleteHero& node) {
     const int32_t unit = run.Int(node.in_hero_smid);
     DelayFrameManager::Instance().AddAction(
         TimeUtils::GetCurrentTimeIndex() + 1,
         [unit, session_id = run.start.session_id] { InGameShopManager::DeleteHero(session_id, unit); });
 }
 
-void ReduceStar(Run& run, const ActionTypeHeroReduceStar& node) {
+void CommondDoHeroReduceStarNode(Run& run, const ActionTypeHeroReduceStar& node) {
     const int32_t unit = run.Int(node.in_hero_smid);
     const int32_t stars = run.Int(node.in_reduce_star);
     InGameShopManager::LevelDownHeroInBattle(run.start.session_id, unit, stars);
 }
 
-void ChangeCardPool(Run& run, const ActionTypeChangeCardPool& node) {
+void CommondChangeCardPool(Run& run, const ActionTypeChangeCardPool& node) {
     const int32_t from = run.Int(node.in_from_hero_config_id);
     const int32_t to = run.Int(node.in_to_hero_config_id);
     InGameShopManager::ChangeCardPool(run.start.session_id, from, to);
 }
 
-void PutHeroInHand(Run& run, const ActionTypePutHeroInHand& node) {
+void CommondPutHeroInHand(Run& run, const ActionTypePutHeroInHand& node) {
     const int32_t hero = run.Int(node.in_hero_config_id);
     if (hero != 0) InGameShopManager::PutHeroCardInHand(run.start.session_id, hero);
 }
 
-void PutRandomHeroInHand(Run& run, const ActionTypePutRandomHeroCardInHand& node) {
+void CommondPutRandomHeroInHand(Run& run, const ActionTypePutRandomHeroCardInHand& node) {
     InGameShopManager::PutHeroCardInHandByColor(run.start.session_id, run.Int(node.in_color));
 }
 
-void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
+void CommondAddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
     const int32_t item = run.Int(node.in_item_config_id);
     PlayerInGameVO* player = OwnerOf(run);
     if (!player || player->EquipmentIsFull()) return;
@@ -205,13 +205,13 @@ void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
     player->RefreshEquipment();
 }
 
-void DropEquipItem(Run& run, const ActionTypeDropEquipItem& node) {
+void CommondDropEquipItem(Run& run, const ActionTypeDropEquipItem& node) {
     const int32_t item = run.Int(node.in_item_config_id);
     const FixedVec2 point = run.V2(node.in_drop_pos);
     InGameShopManager::DropEquipInGround(run.start.session_id, item, {point.x, 1, point.y});
 }
 
-void ItemFourInOne(Run& run, const ActionTypeItemFourInOne& node) {
+void CommondItemFourInOne(Run& run, const ActionTypeItemFourInOne& node) {
     const int32_t level = run.Int(node.in_color);
     const FixedVec2 point = run.V2(node.in_drop_pos);
     InGameShopManager::DropEquipsByEquipLevel(run.start.session_id, std::vector<int32_t>(4, level),
@@ -219,7 +219,7 @@ void ItemFourInOne(Run& run, const ActionTypeItemFourInOne& node) {
 }
 
 // The branch ends without a trigger.
-bool MakeTrigger(Run& run, const ActionTypeMakeTrigger& node, const TriggerOutPoint& at) {
+bool CommondMakeTrigger(Run& run, const ActionTypeMakeTrigger& node, const TriggerOutPoint& at) {
     const int32_t source = run.Int(node.source_id);
     const int32_t target = run.Int(node.target_id);
     const int32_t trigger = run.Int(node.trigger_id);
@@ -231,40 +231,41 @@ bool MakeTrigger(Run& run, const ActionTypeMakeTrigger& node, const TriggerOutPo
     return true;
 }
 
-void DeleteTrigger(Run& run, const ActionTypeDeleteTrigger& node) {
+void CommondDeleteTriggerNode(Run& run, const ActionTypeDeleteTrigger& node) {
     const int32_t trigger_smid = run.Int(node.in_trigger_smid);
     const int32_t trigger = run.Int(node.in_trigger_config_id);
     PlayerInGameVO* player = OwnerOf(run);
     if (trigger_smid != 0 && player) player->trigger_dispatch.RemoveTriggerRunTime(trigger_smid, trigger);
 }
 
-void ClearPipeline(Run& run, const ActionTypeCleanPPlineActionV2& node) {
+void CommondClearPipeline(Run& run, const ActionTypeCleanPPlineActionV2& node) {
     if (node.in_source) TriggerGameManager::Instance().RemoveSourceDB(run.Int(node.in_source));
 }
 
 using Table = TriggerConfigV2VO;
 constexpr TriggerStepRow board_actions[] = {
-    {NodeID::PrintNode, Act<&Table::at_print, Print>},
-    {NodeID::SetPlayerPropertyNode, Act<&Table::at_set_player, SetPlayer>},
-    {NodeID::SetHeroPropertyNode, Act<&Table::at_set_hero, SetHero>},
-    {NodeID::SetIntNode, Act<&Table::at_set_int, SetInt, Changes::Memory>},
-    {NodeID::SetGloablIntNode, Act<&Table::at_set_gloabl_int, SetGlobalInt, Changes::Memory>},
-    {NodeID::SetFPNode, Act<&Table::at_set_fp, SetFP, Changes::Memory>},
-    {NodeID::SetEnemyPropertyNode, Act<&Table::at_set_enemy_property, SetEnemyProperty>},
-    {NodeID::SummonEnemyNode, Act<&Table::at_summon_enemy, SummonEnemy>},
-    {NodeID::MakeHeroNode, Act<&Table::at_make_hero, MakeHero>},
-    {NodeID::SwapHeroNode, Act<&Table::at_swap_hero, SwapHero>},
-    {NodeID::DeleteHeroNode, Act<&Table::at_delete_hero, DeleteHero>},
-    {NodeID::DoHeroReduceStarNode, Act<&Table::at_hero_reduce_star, ReduceStar>},
-    {NodeID::ChangeCardPoolNode, Act<&Table::at_change_card_pool, ChangeCardPool>},
-    {NodeID::PutHeroCardInHandNode, Act<&Table::at_put_hero_in_hand, PutHeroInHand>},
-    {NodeID::PutRandomHeroCardInHandNode, Act<&Table::at_put_random_hero_card_in_hand, PutRandomHeroInHand>},
-    {NodeID::AddEquipItemNode, Act<&Table::at_add_equip_item, AddEquipItem>},
-    {NodeID::DropEquipItemNode, Act<&Table::at_drop_equip_item, DropEquipItem>},
-    {NodeID::ItemFourInOneNode, Act<&Table::at_item_four_in_one, ItemFourInOne>},
-    {NodeID::MakeTriggerNode, Act<&Table::at_make_trigger, MakeTrigger>},
-    {NodeID::DeleteTriggerNode, Act<&Table::at_delete_trigger, DeleteTrigger>},
-    {NodeID::CleanEXTriggerNode, Act<&Table::at_clean_ppline_action, ClearPipeline>},
+    {NodeID::PrintNode, Act<&Table::at_print, CommondActionPrint>},
+    {NodeID::SetPlayerPropertyNode, Act<&Table::at_set_player, CommondSetPlayer>},
+    {NodeID::SetHeroPropertyNode, Act<&Table::at_set_hero, CommondSetHero>},
+    {NodeID::SetIntNode, Act<&Table::at_set_int, CommondSetInt, Changes::Memory>},
+    {NodeID::SetGloablIntNode, Act<&Table::at_set_gloabl_int, CommondSetGlobalInt, Changes::Memory>},
+    {NodeID::SetFPNode, Act<&Table::at_set_fp, CommondSetFP, Changes::Memory>},
+    {NodeID::SetEnemyPropertyNode, Act<&Table::at_set_enemy_property, CommondSetEnemyPropertyNode>},
+    {NodeID::SummonEnemyNode, Act<&Table::at_summon_enemy, CommondSummonEnemyNode>},
+    {NodeID::MakeHeroNode, Act<&Table::at_make_hero, CommondMakeHero>},
+    {NodeID::SwapHeroNode, Act<&Table::at_swap_hero, CommondSwapHero>},
+    {NodeID::DeleteHeroNode, Act<&Table::at_delete_hero, CommondDeleteHeroNode>},
+    {NodeID::DoHeroReduceStarNode, Act<&Table::at_hero_reduce_star, CommondDoHeroReduceStarNode>},
+    {NodeID::ChangeCardPoolNode, Act<&Table::at_change_card_pool, CommondChangeCardPool>},
+    {NodeID::PutHeroCardInHandNode, Act<&Table::at_put_hero_in_hand, CommondPutHeroInHand>},
+    {NodeID::PutRandomHeroCardInHandNode,
+     Act<&Table::at_put_random_hero_card_in_hand, CommondPutRandomHeroInHand>},
+    {NodeID::AddEquipItemNode, Act<&Table::at_add_equip_item, CommondAddEquipItem>},
+    {NodeID::DropEquipItemNode, Act<&Table::at_drop_equip_item, CommondDropEquipItem>},
+    {NodeID::ItemFourInOneNode, Act<&Table::at_item_four_in_one, CommondItemFourInOne>},
+    {NodeID::MakeTriggerNode, Act<&Table::at_make_trigger, CommondMakeTrigger>},
+    {NodeID::DeleteTriggerNode, Act<&Table::at_delete_trigger, CommondDeleteTriggerNode>},
+    {NodeID::CleanEXTriggerNode, Act<&Table::at_clean_ppline_action, CommondClearPipeline>},
 };
 
 }  // namespace

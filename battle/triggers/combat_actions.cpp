@@ -60,7 +60,7 @@ AttackCommond MakeHit(const Run& run, const BasicHero& hero, int32_t target, Big
             .hit_sound_fx = sound};
 }
 
-void MakeDamage(Run& run, const ActionTypeMakeDamageV2& node) {
+void CommondMakeDamage(Run& run, const ActionTypeMakeDamageV2& node) {
     const int32_t attacker = run.Int(node.in_attacker);
     const int32_t target = run.Int(node.in_target);
     const BigInt damage = run.Long(node.in_damage_value);
@@ -73,7 +73,7 @@ void MakeDamage(Run& run, const ActionTypeMakeDamageV2& node) {
     attacks.DoAttack(attacks.CreateAttackCommond(hit).bucket_id);
 }
 
-void MakeBullet(Run& run, const ActionTypeMakeBulletV2& node) {
+void CommondMakeBullet(Run& run, const ActionTypeMakeBulletV2& node) {
     const int32_t attacker = run.Int(node.in_attacker);
     const int32_t target = run.Int(node.in_target);
     const BigInt damage = run.Long(node.in_damage_value);
@@ -99,7 +99,7 @@ void MakeBullet(Run& run, const ActionTypeMakeBulletV2& node) {
                                                          end, bucket_id);
 }
 
-void MakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
+void CommondMakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
     const int32_t attacker = run.Int(node.in_attacker);
     const int32_t target = run.Int(node.in_target);
     const std::string bullet_id = run.Text(node.in_bullet_id);
@@ -117,7 +117,7 @@ void MakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
              attacker, target);
 }
 
-void SpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {
+void CommondSpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {
     if (!node.in_skill_id) {
         engine::LogError("NullException ================ CommondSpellSkillEnemy ",
                          run.start.trigger_config_id);
@@ -132,7 +132,7 @@ void SpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {
     }
 }
 
-void SpellSkillToPos(Run& run, const ActionTypeSpellSkillToPosV2& node) {
+void CommondSpellSkillToPos(Run& run, const ActionTypeSpellSkillToPosV2& node) {
     if (!node.in_skill_id) {
         engine::LogError("NullException ================ CommondSpellSkillToPos ",
                          run.start.trigger_config_id);
@@ -147,7 +147,7 @@ void SpellSkillToPos(Run& run, const ActionTypeSpellSkillToPosV2& node) {
     }
 }
 
-void AddBuff(Run& run, const ActionTypeAddBuffV2& node) {
+void CommondAddBuff(Run& run, const ActionTypeAddBuffV2& node) {
     AddBuffVO buff{.ppline_id = run.ppline_and_type_id()};
     buff.source = run.Int(node.in_attacker_id);
     buff.type = static_cast<TriggerBuffType>(run.Int(node.in_buff_type));
@@ -173,7 +173,7 @@ void AddBuff(Run& run, const ActionTypeAddBuffV2& node) {
     }
 }
 
-void AddRangeBuff(Run& run, const ActionTypeAddRangeBuffV2& node) {
+void CommondAddRangeBuff(Run& run, const ActionTypeAddRangeBuffV2& node) {
     AddRangeBuffVO buff{.player_session_id = run.start.session_id, .ppline_id = run.ppline_and_type_id()};
     buff.source_id = run.Int(node.in_attacker_id);
     buff.buff_type = static_cast<TriggerBuffType>(run.Int(node.in_buff_type));
@@ -189,11 +189,11 @@ void AddRangeBuff(Run& run, const ActionTypeAddRangeBuffV2& node) {
     BuffManagerV2::Instance().AddRangeBuff(buff);
 }
 
-void ClearBuff(Run& run, const ActionTypeCleanBuffAction& node) {
+void CommondClearBuff(Run& run, const ActionTypeCleanBuffAction& node) {
     if (node.in_source) BuffManagerV2::Instance().RemoveBuff(run.Int(node.in_source));
 }
 
-void AddHeroAbnormal(Run& run, const ActionTypeAddHeroAbnormal& node) {
+void CommondAddHeroAbnormalNode(Run& run, const ActionTypeAddHeroAbnormal& node) {
     enum HeroAbnormalType : int32_t { FREEZE = 0, SILENCE = 1, DIZZY = 2 };
     const Hero hero = HeroOnField(run.Int(node.in_hero_target_smid));
     if (!hero) return;
@@ -233,7 +233,7 @@ void MakeBulletEmitter(Run& run, const Node& node, const Run::In& in_end,
     if (player && bullet) add(player->bulletEmitterManager, start, skill_damage_id, bullet, end);
 }
 
-void MakeBulletTimeEmitter(Run& run, const ActionTypeMakeBulletEmitter& node) {
+void CommondMakeBulletTimeEmitter(Run& run, const ActionTypeMakeBulletEmitter& node) {
     MakeBulletEmitter(run, node, node.in_duration_time,
                       [](BulletEmitterManager& emitters, const EmitterStart& start, int32_t skill_damage_id,
                          const BulletConfigVO* bullet, int32_t duration) {
@@ -241,7 +241,7 @@ void MakeBulletTimeEmitter(Run& run, const ActionTypeMakeBulletEmitter& node) {
                       });
 }
 
-void MakeBulletCountEmitter(Run& run, const ActionTypeMakeBulletCountEmitter& node) {
+void CommondMakeBulletCountEmitter(Run& run, const ActionTypeMakeBulletCountEmitter& node) {
     MakeBulletEmitter(run, node, node.in_bullet_count,
                       [](BulletEmitterManager& emitters, const EmitterStart& start, int32_t skill_damage_id,
                          const BulletConfigVO* bullet, int32_t count) {
@@ -265,14 +265,14 @@ void MakeSkillEmitter(Run& run, const Node& node, const Run::In& in_end,
     if (player) add(player->skillEmitterManager, start, skill_id, end);
 }
 
-void MakeSkillTimeEmitter(Run& run, const ActionTypeMakeSkillEmitter& node) {
+void CommondMakeSkillEmitter(Run& run, const ActionTypeMakeSkillEmitter& node) {
     MakeSkillEmitter(
         run, node, node.in_duration_time,
         [](SkillEmitterManager& emitters, const EmitterStart& start, const std::string& skill_id,
            int32_t duration) { emitters.AddSkillTimeEmitter(start, skill_id, EndFrame(duration)); });
 }
 
-void MakeSkillCountEmitter(Run& run, const ActionTypeMakeSkillCountEmitter& node) {
+void CommondMakeSkillCountEmitter(Run& run, const ActionTypeMakeSkillCountEmitter& node) {
     MakeSkillEmitter(run, node, node.in_skill_count,
                      [](SkillEmitterManager& emitters, const EmitterStart& start, const std::string& skill_id,
                         int32_t count) { emitters.AddSkillCountEmitter(start, skill_id, count); });
@@ -285,7 +285,7 @@ void RemoveEmitter(Run& run, const ActionTypeRemoveEmitter& node) {
     if (player) (player->*Emitters).RemoveEmitter(owner);
 }
 
-void SummonSoilder(Run& run, const ActionTypeSummonSoilder& node) {
+void CommondSummonSoilder(Run& run, const ActionTypeSummonSoilder& node) {
     const int32_t hero_smid = run.Int(node.in_hero_smid);
     const int32_t fellow_target = run.Int(node.in_fellow_target_smid);
     const std::string summon_id = run.Text(node.in_summon_config_id);
@@ -297,7 +297,7 @@ void SummonSoilder(Run& run, const ActionTypeSummonSoilder& node) {
     }
 }
 
-void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
+void CommondAddEffectToEnemyNode(Run& run, const ActionTypeAddEffectToEnemy& node) {
     PlayEffectStruct effect;
     effect.target_smid = run.Int(node.in_enemy_smid);
     effect.effect_prefab_path = run.Text(node.in_effect_path);
@@ -312,25 +312,26 @@ void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
 
 using Table = TriggerConfigV2VO;
 constexpr TriggerStepRow combat_actions[] = {
-    {NodeID::MakeDamageNode, Act<&Table::at_make_damage, MakeDamage>},
-    {NodeID::MakeBulletNode, Act<&Table::at_make_bullet, MakeBullet>},
-    {NodeID::MakeBulletEffectNode, Act<&Table::at_make_bullet_effect, MakeBulletEffect>},
-    {NodeID::SpellSkillNode, Act<&Table::at_spell_skill, SpellSkillEnemy>},
-    {NodeID::SpellSkillNodeToPos, Act<&Table::at_spell_skill_to_pos, SpellSkillToPos>},
-    {NodeID::AddBuffNode, Act<&Table::at_add_buff, AddBuff>},
-    {NodeID::AddRangeBuffNode, Act<&Table::at_add_range_buff, AddRangeBuff>},
-    {NodeID::CleanBuffNode, Act<&Table::at_clean_buff_action, ClearBuff>},
-    {NodeID::AddHeroAbnormalNode, Act<&Table::at_add_hero_abnormal, AddHeroAbnormal>},
-    {NodeID::MakeBulletEmitter, Act<&Table::at_make_bullet_emitter, MakeBulletTimeEmitter>},
-    {NodeID::MakeBulletCountEmitter, Act<&Table::at_make_bullet_count_emitter, MakeBulletCountEmitter>},
-    {NodeID::MakeSkillEmitter, Act<&Table::at_make_skill_emitter, MakeSkillTimeEmitter>},
-    {NodeID::MakeSkillCountEmitter, Act<&Table::at_make_skill_count_emitter, MakeSkillCountEmitter>},
+    {NodeID::MakeDamageNode, Act<&Table::at_make_damage, CommondMakeDamage>},
+    {NodeID::MakeBulletNode, Act<&Table::at_make_bullet, CommondMakeBullet>},
+    {NodeID::MakeBulletEffectNode, Act<&Table::at_make_bullet_effect, CommondMakeBulletEffect>},
+    {NodeID::SpellSkillNode, Act<&Table::at_spell_skill, CommondSpellSkillEnemy>},
+    {NodeID::SpellSkillNodeToPos, Act<&Table::at_spell_skill_to_pos, CommondSpellSkillToPos>},
+    {NodeID::AddBuffNode, Act<&Table::at_add_buff, CommondAddBuff>},
+    {NodeID::AddRangeBuffNode, Act<&Table::at_add_range_buff, CommondAddRangeBuff>},
+    {NodeID::CleanBuffNode, Act<&Table::at_clean_buff_action, CommondClearBuff>},
+    {NodeID::AddHeroAbnormalNode, Act<&Table::at_add_hero_abnormal, CommondAddHeroAbnormalNode>},
+    {NodeID::MakeBulletEmitter, Act<&Table::at_make_bullet_emitter, CommondMakeBulletTimeEmitter>},
+    {NodeID::MakeBulletCountEmitter,
+     Act<&Table::at_make_bullet_count_emitter, CommondMakeBulletCountEmitter>},
+    {NodeID::MakeSkillEmitter, Act<&Table::at_make_skill_emitter, CommondMakeSkillEmitter>},
+    {NodeID::MakeSkillCountEmitter, Act<&Table::at_make_skill_count_emitter, CommondMakeSkillCountEmitter>},
     {NodeID::RemoveBulletEmitter,
      Act<&Table::at_remove_emitter, RemoveEmitter<&PlayerInGameVO::bulletEmitterManager>>},
     {NodeID::RemoveSkillEmitter,
      Act<&Table::at_remove_emitter, RemoveEmitter<&PlayerInGameVO::skillEmitterManager>>},
-    {NodeID::SummonSoilderNode, Act<&Table::at_summon_soilder, SummonSoilder>},
-    {NodeID::AddEffectToEnemyNode, Act<&Table::at_add_effect_to_enemy, AddEffectToEnemy>},
+    {NodeID::SummonSoilderNode, Act<&Table::at_summon_soilder, CommondSummonSoilder>},
+    {NodeID::AddEffectToEnemyNode, Act<&Table::at_add_effect_to_enemy, CommondAddEffectToEnemyNode>},
 };
 
 }  // namespace

@@ -103,7 +103,7 @@ void PlayerTriggerDispatch::OnFrameUpdate() {
     for (const TriggerType::Type type :
          {TriggerType::HERO_TIMER, TriggerType::PLAYER_TIMER, TriggerType::ENEMY_TIMER,
           TriggerType::ENEMY_PASSIVE, TriggerType::PLAYER_PASSIVE}) {
-        if (TriggerRuntime* runtime = RuntimeOf(type)) runtime->OnFrameUpdate(now);
+        if (TriggerRuntime* runtime = GetRuntime(type)) runtime->OnFrameUpdate(now);
     }
     pipeline_timer_->FrameUpdate();
 }
@@ -145,7 +145,7 @@ int32_t PlayerTriggerDispatch::AddTriggerRunTime(int32_t source_id, int32_t targ
 }
 
 int32_t PlayerTriggerDispatch::AddRunTime(int32_t pipeline_type, const PipelineRequest& request) {
-    TriggerRuntime* runtime = RuntimeOf(pipeline_type);
+    TriggerRuntime* runtime = GetRuntime(pipeline_type);
     return runtime ? runtime->AddTriggerRuntime(request) : -1;
 }
 
@@ -153,13 +153,13 @@ void PlayerTriggerDispatch::RemoveTriggerRunTime(int32_t trigger_smid, int32_t t
     const TriggerDataConfigV2VO* trigger = TriggerConfigManagerV2::Instance().GetTriggerConfigVO(trigger_id);
     if (!trigger) return;
     ForEachPipeline(*trigger, [&](const TriggerPipelineConfigV2VO& pipeline) {
-        TriggerRuntime* runtime = RuntimeOf(pipeline.trigger_type_id);
+        TriggerRuntime* runtime = GetRuntime(pipeline.trigger_type_id);
         if (runtime) runtime->RemoveTriggerRuntimeByTriggerID(trigger_smid);
     });
 }
 
 void PlayerTriggerDispatch::RemoveRunTime(int32_t ppline_smid, int32_t trigger_type) {
-    if (TriggerRuntime* runtime = RuntimeOf(trigger_type)) runtime->RemoveTriggerRuntime(ppline_smid);
+    if (TriggerRuntime* runtime = GetRuntime(trigger_type)) runtime->RemoveTriggerRuntime(ppline_smid);
 }
 
 void PlayerTriggerDispatch::MakePlayerCardAllLevelPipeline(int32_t trigger_id) {
@@ -241,14 +241,14 @@ void PlayerTriggerDispatch::MakeHeroSkillUseTrigger(int32_t trigger_id, int32_t 
 
 // Events. Each brings the values that its nodes read by their ports.
 
-TriggerRuntime* PlayerTriggerDispatch::RuntimeOf(int32_t type) {
+TriggerRuntime* PlayerTriggerDispatch::GetRuntime(int32_t type) {
     const auto at = static_cast<uint32_t>(type);
     return at < runtime_list_.size() ? &runtime_list_[at] : nullptr;
 }
 
 template <class... Values>
 void PlayerTriggerDispatch::Raise(TriggerType::Type type, int32_t key_unit, const Values&... values) {
-    if (TriggerRuntime* runtime = RuntimeOf(type)) runtime->OnTriggerRun(key_unit, values...);
+    if (TriggerRuntime* runtime = GetRuntime(type)) runtime->OnTriggerRun(key_unit, values...);
 }
 
 template <class... Values>

@@ -121,7 +121,7 @@ class PlayerTriggerDispatch : public engine::Referable {
     static constexpr int32_t BATTLE_CONDITION_INIT_SMID = 99999979;
 
     // Null without players.
-    TriggerRuntime* RuntimeOf(int32_t type);
+    TriggerRuntime* GetRuntime(int32_t type);
     template <class... Values>
     void Raise(TriggerType::Type type, int32_t key_unit, const Values&... values);
     // For events that are told of in the next frame.

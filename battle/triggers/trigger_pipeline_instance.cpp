@@ -26,7 +26,7 @@ bool IsPassive(TriggerType::Type type) {
 // In the slot of a loop: no further round.
 constexpr int32_t loop_break = INT32_MAX;
 
-const TriggerOutPoint* IfThen(Run& run, const TriggerOutPoint& at) {
+const TriggerOutPoint* CommondIfThen(Run& run, const TriggerOutPoint& at) {
     const FlowControlCondition* node = Required(run.Nodes().fc_condition, at.node_index);
     if (!node) return nullptr;
     return run.Bool(node->in_condition) ? node->out_result_true.Get() : node->out_result_false.Get();
@@ -45,7 +45,7 @@ bool IsBreak(Run& run, const TriggerOutPoint& loop) {
     return loop.port_id != 0;
 }
 
-const TriggerOutPoint* ForLoop(Run& run, const TriggerOutPoint& at) {
+const TriggerOutPoint* CommondControlForLoop(Run& run, const TriggerOutPoint& at) {
     const FlowControlForLoop* node = Required(run.Nodes().fc_for_loop, at.node_index);
     if (!node || IsBreak(run, at)) return nullptr;
     const int32_t begin = run.Int(node->in_start_index);
@@ -55,7 +55,7 @@ const TriggerOutPoint* ForLoop(Run& run, const TriggerOutPoint& at) {
     return node->out_for_end.Get();
 }
 
-const TriggerOutPoint* ForEachLoop(Run& run, const TriggerOutPoint& at) {
+const TriggerOutPoint* CommondControlForEachLoop(Run& run, const TriggerOutPoint& at) {
     const FlowControlForEachLoop* node = Required(run.Nodes().fc_for_each_loop, at.node_index);
     if (!node || IsBreak(run, at)) return nullptr;
     for (const int32_t element : run.List(node->in_source).value_or(Run::IntList())) {
@@ -64,7 +64,7 @@ const TriggerOutPoint* ForEachLoop(Run& run, const TriggerOutPoint& at) {
     return node->out_for_end.Get();
 }
 
-const TriggerOutPoint* ElementFilter(Run& run, const TriggerOutPoint& at) {
+const TriggerOutPoint* CommondControlElementFilter(Run& run, const TriggerOutPoint& at) {
     const FlowControlElementFilter* node = Required(run.Nodes().fc_element_filter, at.node_index);
     const auto list = node ? run.List(node->in_sources) : std::nullopt;
     if (!list) return nullptr;
@@ -110,14 +110,14 @@ const TriggerOutPoint* Wait(Run& run, const TriggerOutPoint& at) {
 }
 
 constexpr TriggerStepRow control_steps[] = {
-    {NodeID::IFThenNode, IfThen},
-    {NodeID::ForLoopNode, ForLoop},
-    {NodeID::EnemyListForEachLoopNode, ForEachLoop},
-    {NodeID::HeroListForEachLoopNode, ForEachLoop},
-    {NodeID::IntListForEachLoopNode, ForEachLoop},
-    {NodeID::EnemyListFilterNode, ElementFilter},
-    {NodeID::HeroListFilterNode, ElementFilter},
-    {NodeID::IntListFilterNode, ElementFilter},
+    {NodeID::IFThenNode, CommondIfThen},
+    {NodeID::ForLoopNode, CommondControlForLoop},
+    {NodeID::EnemyListForEachLoopNode, CommondControlForEachLoop},
+    {NodeID::HeroListForEachLoopNode, CommondControlForEachLoop},
+    {NodeID::IntListForEachLoopNode, CommondControlForEachLoop},
+    {NodeID::EnemyListFilterNode, CommondControlElementFilter},
+    {NodeID::HeroListFilterNode, CommondControlElementFilter},
+    {NodeID::IntListFilterNode, CommondControlElementFilter},
     {NodeID::SequenceNode, Sequence},
     {NodeID::SwitchIntNode, SwitchInt},
     {NodeID::SwitchStringNode, SwitchString},

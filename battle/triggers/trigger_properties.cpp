@@ -8,7 +8,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -109,8 +109,9 @@ SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode) {
 }
 
 tolvi::Cell<int32_t>* FindDuelHp(const PlayerInGameVO& player) {
-    BattleData* battle =
-        IsMode(player.game_mode, ModeFamily::pvp) ? BattleData::Of(player.game_mode) : nullptr;
+    BaseGameDataInBattleManager* battle = IsMode(player.game_mode, ModeFamily::pvp)
+                                              ? BaseGameDataInBattleManager::Of(player.game_mode)
+                                              : nullptr;
     return battle && battle->init_finish() ? battle->SideHp(player.is_blue_team) : nullptr;
 }
 
@@ -118,7 +119,7 @@ int32_t CurrentBattleWave(GameMode game_mode) {
     constexpr uint32_t families_with_waves =
         ModeFamily::pvp | ModeFamily::gve | ModeFamily::endless | ModeFamily::raid;
     if (!IsMode(game_mode, families_with_waves)) return 0;
-    const BattleData* battle = BattleData::Of(game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(game_mode);
     return battle && battle->init_finish() ? battle->current_wave() : 0;
 }
 

@@ -67,7 +67,7 @@ int32_t Remainder(int32_t a, int32_t b) {
     return b == 0 || b == -1 ? 0 : a % b;
 }
 
-int32_t SplitAttackType(int32_t word, int32_t port) {
+int32_t GetPropertyAttackTypeSplit(int32_t word, int32_t port) {
     switch (port) {
         case 0:
             return AttackCommondUtils::GET_TYPE(word);
@@ -206,8 +206,9 @@ int32_t TriggerValueReader::ReadInt(const SourceInPoint& in) {
                         [&](const PropertyAttackTypePackage& parts) { return PackAttackType(parts); });
         case NodeID::AttackTypePropertyNodeViewModel:
             if (port == 3) return 0;  // a bool
-            return With(nodes_.property_ins, index,
-                        [&](const PropertyIn& word) { return SplitAttackType(Int(word.in_p), port); });
+            return With(nodes_.property_ins, index, [&](const PropertyIn& word) {
+                return GetPropertyAttackTypeSplit(Int(word.in_p), port);
+            });
         case NodeID::EnemyListPropertyNodeViewModel:
         case NodeID::HeroListPropertyNodeViewModel:
         case NodeID::IntListPropertyNodeViewModel:

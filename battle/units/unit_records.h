@@ -20,7 +20,7 @@ struct SummonSoliderConfigData;
 
 // The kind of an enemy and, in a bit of its own, whether it is a clone.
 struct EnemyType {
-    enum Type : int32_t {
+    enum TYPE : int32_t {
         NORMAL = 0,
         GOLD_ENEMY = 1,
         NORMAL_BOSS = 2,

@@ -9,8 +9,8 @@
 #include "engine/render/gl.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
-#include "ui/battle/units/figure_motion.h"
 #include "ui/battle/units/figure_shapes.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 namespace game {
 namespace {
@@ -29,8 +29,8 @@ class Parade {
         material_.Set(engine::PropertyIdOf("_GPUSkinning_TextureMatrix"),
                       engine::Ref<engine::Texture>(motion_.Table()));
         material_.Set(engine::PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
-                      engine::Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
-                                   FigureMotion::texels_a_frame, 0});
+                      engine::Vec4{GPUSkinningAnimation::texels_a_frame, static_cast<float>(motion_.Frames()),
+                                   GPUSkinningAnimation::texels_a_frame, 0});
         for (int i = 0; i < 5; ++i) Frame();
     }
 
@@ -54,7 +54,7 @@ class Parade {
   private:
     engine::Runtime runtime_;
     engine::Display display_{Screen(), runtime_};
-    FigureMotion motion_;
+    GPUSkinningAnimation motion_;
     const std::unique_ptr<engine::Mesh> figure_ = MakeFigure(ShapeOf("enemy/goblin"), FigureDetail::Plain);
     engine::Material material_;
     engine::PropertySet properties_;

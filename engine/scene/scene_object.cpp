@@ -276,9 +276,9 @@ std::string SceneObject::Path() const {
     return parent_ ? Concat(parent_->Path(), '/', name_) : name_;
 }
 
-void SceneObject::SetLayerBelow(const std::string& layer) {
+void SceneObject::SetLayerRecursively(const std::string& layer) {
     layer_ = layer;
-    for (SceneObject* child : Children()) child->SetLayerBelow(layer);
+    for (SceneObject* child : Children()) child->SetLayerRecursively(layer);
 }
 
 void SceneObject::NoteChange() {

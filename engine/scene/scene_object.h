@@ -149,7 +149,7 @@ class SceneObject final : public Referable {
     void SetTag(std::string tag) { tag_ = std::move(tag); }
     const std::string& Layer() const { return layer_; }
     void SetLayer(std::string layer) { layer_ = std::move(layer); }
-    void SetLayerBelow(const std::string& layer);  // this and everything below
+    void SetLayerRecursively(const std::string& layer);  // this and everything below
 
     // Grows whenever this or something below it moves, appears, disappears or changes its place among its
     // siblings: who has looked at all of it need not look again until then.

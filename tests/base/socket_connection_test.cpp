@@ -12,7 +12,7 @@ namespace tolvi {
 namespace {
 
 using boost::asio::ip::tcp;
-using Packing = SocketConnection::Packing;
+using SocketDataType = SocketConnection::SocketDataType;
 
 struct SocketConnectionThreads : StorageFixture {
     template <class Condition>
@@ -39,8 +39,8 @@ TEST_F(SocketConnectionThreads, CarriesMessagesBothWays) {
     ASSERT_TRUE(Wait([&] { return connection.IsSocketConnect(id); }));
     EXPECT_EQ(connection.StartConnect("127.0.0.1", port, nullptr), id);
 
-    connection.Send(id, engine::AsBytes("plain"), Packing::Plain);
-    connection.Send(id, engine::AsBytes("packed"), Packing::GZip);
+    connection.Send(id, engine::AsBytes("plain"), SocketDataType::NORMAL);
+    connection.Send(id, engine::AsBytes("packed"), SocketDataType::GZIP);
     std::string received(10, ' ');
     boost::asio::read(peer, boost::asio::buffer(received));
     EXPECT_EQ(received, std::string("\0\5\0\0\0plain", 10));
@@ -69,7 +69,7 @@ TEST_F(SocketConnectionThreads, EndsWhateverItWaitsFor) {
     char byte;
     boost::asio::read(peer, boost::asio::buffer(&byte, 1), ended);
     EXPECT_EQ(ended, boost::asio::error::eof);
-    connection.Send(id, engine::AsBytes("nobody"), Packing::Plain);
+    connection.Send(id, engine::AsBytes("nobody"), SocketDataType::NORMAL);
     connection.StartConnect("127.0.0.1", port, nullptr);
     connection.CloseAll();
 }

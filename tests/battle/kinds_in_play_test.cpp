@@ -166,7 +166,7 @@ TEST(KindsInPlay, PlayersCanHaveAllSkillsOfTheirOwn) {
         if (learned.contains(id)) met.insert(skill.type);
     }
     const char* unknown = "no battle knows it";
-    ExpectInPlay("own skill", 0, static_cast<int32_t>(PlayerSkillVO::Kind::count), met,
+    ExpectInPlay("own skill", 0, static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::count), met,
                  {{0, unknown},
                   {1, unknown},
                   {2, unknown},

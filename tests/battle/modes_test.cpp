@@ -217,13 +217,13 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
     }
 }
 
-TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {
+TEST(BaseGameDataInBattleManager, AnnouncesWavesAndCountsDownTimeLimits) {
     std::vector<int32_t> waves;  // its end is announced too
     TestBattle battle;
     battle.Do([&] {
         EVENT_DEFINE::WAVE_CHANAGED.Listen(
             engine::Callback<void(int32_t)>([&](int32_t wave) { waves.push_back(wave); }));
-        BattleData& rules = TowerGameDataInBattleManager::Instance();
+        BaseGameDataInBattleManager& rules = TowerGameDataInBattleManager::Instance();
         rules.SetWaveData(1, 5);
         rules.SetWaveData(1, 6);
         rules.SetWaveData(2, 7);

@@ -152,7 +152,7 @@ void BasicUIScreen::OnHide() {
 void BasicUIScreen::ButtonOnClickAddListener(const engine::Ref<Button>& button, const Click& handler) {
     if (!button) return;
     const std::string key = KeyOf(button->Object());
-    const std::string locktip(BattleUserDBManager::Instance().GetBattleFunctionLockTip(key));
+    const std::string locktip(BattleUserDBManager::Instance().IsHasBattleFunctionLockTip(key));
     if (locktip.empty() && !TutorialWaitsFor(key) && !GuideWaitsFor(key)) {
         button->clicked.Add(handler);
         return;

@@ -66,7 +66,7 @@ struct StageFrame {
 // only; lengths are metres (BattleField).
 //
 //     void Enter(const StageStart&, engine::SceneObject&) override {
-//         Listen(EVENT_DEFINE::DAMAGE_TIPS, engine::Bind<&DamageTipsSystem::Add>(this));
+//         Listen(EVENT_DEFINE::DAMAGE_TIPS, engine::Bind<&DamageTipsSystem::OnDamageTip>(this));
 //     }
 class StagePart : public engine::Referable, protected Listener {
   public:

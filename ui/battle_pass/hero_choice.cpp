@@ -12,7 +12,7 @@ namespace game {
 
 FIELDS(BattlePassSelectHeroUI, close_button, selectGridAdapter, btn_sure);
 
-void BattlePassSelectHeroItem::SetData(const Shown& shown) {
+void BattlePassSelectHeroItem::SetData(const SelectHeroModel& shown) {
     index_ = shown.index;
     ShowSkin(shown.hero.id);
     Mark({.chosen = shown.is_chosen});
@@ -47,7 +47,7 @@ void BattlePassSelectHeroUI::UpdateSelectHero(int32_t index) {
 }
 
 void BattlePassSelectHeroUI::FillHeroes() {
-    std::vector<BattlePassSelectHeroItem::Shown> heroes;
+    std::vector<BattlePassSelectHeroItem::SelectHeroModel> heroes;
     for (const ItemRewardConfigVO& hero : PassOfSeason().hero_id) {
         const auto index = static_cast<int32_t>(heroes.size());
         heroes.push_back({hero, index, index == selectHeroIndexID_});

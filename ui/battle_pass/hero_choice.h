@@ -11,19 +11,20 @@ namespace game {
 // One of the heroes whom the player may choose.
 class BattlePassSelectHeroItem : public HeroFace {
   public:
-    struct Shown {
+    struct SelectHeroModel {
         ItemRewardConfigVO hero;
         int32_t index = 0;
         bool is_chosen = false;
     };
-    void SetData(const Shown& shown);
+    void SetData(const SelectHeroModel& shown);
     void OnClickAction() override { OnClickSelect(); }
     void OnClickSelect();
 
   private:
     int32_t index_ = -1;
 };
-struct BattlePassSelectHeroGridAdapter : GridOf<BattlePassSelectHeroItem::Shown, BattlePassSelectHeroItem> {};
+struct BattlePassSelectHeroGridAdapter
+    : GridOf<BattlePassSelectHeroItem::SelectHeroModel, BattlePassSelectHeroItem> {};
 
 // The player chooses the hero that a level of the paid pass brings.
 class BattlePassSelectHeroUI : public BasicUIScreen {

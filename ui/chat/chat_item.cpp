@@ -136,7 +136,7 @@ std::string BadgeOf(const Ornaments& ornaments) {
 float ChatSpeaker::SetData(const ChatRow& row, float width) {
     constexpr float side = 4, gap = 10, line_height = 22, longest_name = 220, title = 160, emblem = 20;
     const ChatVO& sender = *row.line->chat_vo;
-    const PlayerCard player = CardOf(UserOf(sender));
+    const PlayerCard player = CardOf(CreateFriendVOByChatVO(sender));
     const bool is_own = IsOwn(sender);
     const auto page = static_cast<ChatChannelType>(sender.chat_channel_type);
 
@@ -297,7 +297,7 @@ Vec2 ChatNormalRoomItem::Fill(const ChatMessageVO& line, float room) {
 void ChatHornItem::SetData(const ChatRow& row) {
     constexpr float face_and_horn = 98, gap = 10, side = 16, around = 24, least = 48;
     const ChatVO& sender = *row.line->chat_vo;
-    icon_item->SetData(CardOf(UserOf(sender)));
+    icon_item->SetData(CardOf(CreateFriendVOByChatVO(sender)));
     ShowSender(player_name, sender);
     messageText->SetValue(LineTexts::Message(*row.line));
     Area& area = *Area::Of(Object());

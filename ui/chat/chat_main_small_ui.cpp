@@ -32,7 +32,7 @@ void ChatMainUIItem::OnShow() {
     });
 }
 
-void ChatMainUIItem::SetData(const ChatBarLine& shown) {
+void ChatMainUIItem::SetData(const ChatMainItemModel& shown) {
     player_message->SetValue(LineTexts::Whole(*shown.line, shown.page));
 }
 
@@ -125,13 +125,13 @@ void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
 }
 
 void ChatMainSmallUI::Fill() {
-    std::vector<std::variant<ChatBarLine, ChatLine>> lines;
+    std::vector<std::variant<ChatMainItemModel, ChatLine>> lines;
     for (const ChatLine& line : ChatDataManager::Instance().GetChatListOfType(curChatType)) {
         // Invitations into rooms are left out, as nobody should leave a guild war.
         if (chatFromUI == ChatFromUI::GUILD_WAR && Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE)) continue;
         const bool is_call =
             Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
-        is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});
+        is_call ? lines.emplace_back(line) : lines.emplace_back(ChatMainItemModel{line, curChatType});
     }
     // New lines don't disturb whoever has moved back to read older ones.
     const bool follows = std::exchange(goes_to_end_, false) || IsAtEnd();

@@ -10,7 +10,7 @@
 
 namespace game {
 
-struct ChatBarLine {
+struct ChatMainItemModel {
     ChatLine line;
     ChatChannelType page;
 };
@@ -20,14 +20,14 @@ class ChatMainUIItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void SetData(const ChatBarLine& shown);
+    void SetData(const ChatMainItemModel& shown);
 
     Widget<Text> player_message;
     Widget<Button> row_button;
 };
 // Invitations into rooms have a row of their own, with a button that leads there.
-struct ChatMainUIAdapter : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {
-};
+struct ChatMainUIAdapter
+    : MixedListOf<Kind<ChatMainItemModel, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {};
 
 // The latest lines of a page, on screens where one passes by: the hall, home, the guild. A touch opens the
 // whole chat.

@@ -137,7 +137,7 @@ bool ChatSendGroup::Say(const ChatSaying& saying) {
     std::string why_not = ChatSender::WhyNot(address_);
     if (why_not.empty()) why_not = ChatSender::Say(address_, saying);
     if (why_not.empty()) {
-        ChatCDTime::Instance().Begin(address_.page);
+        ChatCDTime::Instance().SetCDTime(address_.page);
         ShowInput();
         return true;
     }

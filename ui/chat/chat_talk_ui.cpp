@@ -113,7 +113,7 @@ void ChatTalkUI::TalkUp() {
 
 void ChatTalkUI::End(bool is_sent) {
     if (is_sent && isdown_) {
-        VoiceMessages::Instance().Send(to_);
+        VoiceMessages::Instance().SendMessageRecord(to_);
         isdown_ = false;
     }
     Object().SetActive(false);

@@ -186,7 +186,7 @@ void DownloadExpandAllUI::OnShow() {
 
 void DownloadExpandAllUI::OnStep() {
     const int64_t total = Downloads().TotalDownloadSize();
-    const int64_t received = Downloads().CurrentDownloadSize();
+    const int64_t received = Downloads().GetCurrentDownloadSize();
     const bool is_done = !Downloads().IsNeedDownloadFiles();
     const bool is_resting = !is_done && Downloads().GetIsDownloadStop();
     tips_text->SetValue(is_done      ? TextOf("MESSAGE_TITLE_16")

@@ -34,7 +34,7 @@ const tolvi::Rows<EndlessLevelInfo>& Levels() {
 
 // Whether levels that need stones are switched off: they are a function of their own.
 bool IsStoneOff() {
-    return Store<FunctionOpening>().IsFunctionOff(GameFunction::endless_with_stones);
+    return Store<FunctionOpening>().IsFunctionOff(GameFunction::ENDLESS_USE_STONE);
 }
 bool LeadsThere(int32_t level) {
     const bool is_off = EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff();

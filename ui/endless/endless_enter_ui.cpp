@@ -98,11 +98,11 @@ void EndlessEnterUI::OnShow() {
 }
 
 void EndlessEnterUI::Open() {
-    rankUI->Open(GetMaxOpenLevel());
+    rankUI->Open(GetMaxOpenIndex());
 }
 
 // The deepest level that is open; the first one when none is.
-int32_t EndlessEnterUI::GetMaxOpenLevel() {
+int32_t EndlessEnterUI::GetMaxOpenIndex() {
     const CampaignProgress& progress = Store<CampaignProgress>();
     int32_t deepest = 0;
     for (const EndlessLevelInfo& level : EndlessLevelCampaignConfigManager::Instance().GetLevelInfos()) {

@@ -47,7 +47,7 @@ class EndlessEnterUI : public BasicUIScreen {
     Widget<Button> btn_enter;
 
   private:
-    static int32_t GetMaxOpenLevel();
+    static int32_t GetMaxOpenIndex();
     void CheckDownloadMode();
     void OnEnterBtnClick();
 

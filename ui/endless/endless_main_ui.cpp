@@ -75,7 +75,7 @@ void EndlessMainUI::OnShow() {
     Listen(friendButton, [this] { SetRoomType(ROOMLIST_SELECTTYPE::FRIEND); });
     Listen(alchemybutton,
            [] { HallScreens::Open<AlchemyHandBookUI>([](AlchemyHandBookUI& book) { book.Open(); }); });
-    Listen(knowledge_button, [] { StarMapUI::OpenIfAllowed(); });
+    Listen(knowledge_button, [] { StarMapUI::EndLessBookOnClick(); });
     Listen(info_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_900"); });
     Listen(enemy_button, [this] {
         HallScreens::Open<EndlessEnemyUI>(
@@ -176,7 +176,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     const bool is_new = std::exchange(shown_level_, level) != level;
     const EndlessType type = EndlessLevels::TypeOf(level);
     ShowParts(type);
-    if (is_new) ShowTabs(type);
+    if (is_new) ShowRightUI(type);
     ShowReached();
     SetTodayReward();
     ShowSweep(type);
@@ -211,7 +211,7 @@ void EndlessMainUI::ShowParts(EndlessType type) {
 }
 
 // Two or three tabs share the same width.
-void EndlessMainUI::ShowTabs(EndlessType type) {
+void EndlessMainUI::ShowRightUI(EndlessType type) {
     constexpr float gap = 8, all_of_them = 448;
     const bool pays_daily = type == EndlessType::NORMAL;
     today_button.SetActive(pays_daily);

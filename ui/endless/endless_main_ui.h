@@ -80,7 +80,7 @@ class EndlessMainUI : public BasicUIScreen {
     void SetlevelDropDown(int32_t into_id);
     void levelDropDownChange(int value);
     void ShowParts(EndlessType type);
-    void ShowTabs(EndlessType type);
+    void ShowRightUI(EndlessType type);
     void ShowSweep(EndlessType type);
     void PlaceButtons();
     void ShowReached();

@@ -41,7 +41,7 @@ void GuildCreate_V3::OnShow() {
     Listen(btn_guild_icon, [this] { modifyIconUI->Open(); });
     Listen(guild_name, Callback<void(const std::string&)>(
                            [this](const std::string& name) { banner_name->SetValue(name); }));
-    Listen(guild_recruitment_anifesto, Bind<&GuildCreate_V3::InputChangeValue>(this));
+    Listen(guild_recruitment_anifesto, Bind<&GuildCreate_V3::inputChangeValue>(this));
     Listen(EVENT_DEFINE::GUILD_ICON_SELECT_FINISH, Bind<&GuildCreate_V3::SetGuildIcon>(this));
     modifyIconUI.SetActive(false);
 }
@@ -56,7 +56,7 @@ void GuildCreate_V3::Open() {
     banner_name->SetValue("");
     guild_recruitment_anifesto->SetLimit(longest_declaration);
     guild_recruitment_anifesto->SetValueSilently("");
-    InputChangeValue("");
+    inputChangeValue("");
     join_rules->SetData(1, {});
     SetGuildIcon(FieldOf(RowAt(GuildConfigManager::Instance().GetGuildIconConfigVO(), 0), &GuildIcon::icon));
 }
@@ -76,7 +76,7 @@ void GuildCreate_V3::SetCreatGuildButton() {
     restop->SetHasData(cost->type, false);
 }
 
-void GuildCreate_V3::InputChangeValue(const std::string& text) {
+void GuildCreate_V3::inputChangeValue(const std::string& text) {
     const auto length = static_cast<int32_t>(engine::Utf16Units(text));
     anifesroNum->SetValue(engine::Concat(longest_declaration - length, "/", longest_declaration));
 }

@@ -34,7 +34,7 @@ class GuildCreate_V3 : public BasicUIScreen {
 
   private:
     void SetCreatGuildButton();
-    void InputChangeValue(const std::string& text);
+    void inputChangeValue(const std::string& text);
     // Why the guild can't be founded, as the key of a text and that of its title; nothing when it can.
     std::string WhyNot() const;
     void CreatGuild();

@@ -78,7 +78,7 @@ void GveDifficultyItem::SetData(int32_t level, int32_t curselect) {
     if (progress.IsOpenSpecialChannel && level == player.normalLevelStartID && player.prologueLevelEndID >= 1)
         is_open_ = player.IsPassLevel(player.prologueLevelEndID);
     // A hard level can only be won once.
-    const bool can_play = is_open_ && !(is_pass_ && Is(info, HallType::Hall));
+    const bool can_play = is_open_ && !(is_pass_ && Is(info, GVELevelType::HALL));
 
     const std::string name = tolvi::StringData::Instance().GetString(FieldOf(info, &LevelInfo::name));
     const int32_t number = info ? LevelChoice::NumberOf(*info) : 0;

@@ -34,7 +34,7 @@ void CreatRoomUI::Open(int32_t level) {
     room_chapter->SetValue(texts.GetString(FieldOf(info, &LevelInfo::chapters_name)));
     room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
     room_password->SetValue("");
-    week_challenge_gob.SetActive(Is(info, HallType::Week));
+    week_challenge_gob.SetActive(Is(info, GVELevelType::WEEKCHALLENGE));
     week_challenge_count_text->SetValue(
         engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));

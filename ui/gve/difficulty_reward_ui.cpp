@@ -73,7 +73,7 @@ void DifficultyRewardUI::SetLevel(int32_t level) {
 
 void DifficultyRewardUI::SetButton() {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(curlevel_);
-    const bool is_week = Is(info, HallType::Week), is_hall = Is(info, HallType::Hall);
+    const bool is_week = Is(info, GVELevelType::WEEKCHALLENGE), is_hall = Is(info, GVELevelType::HALL);
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int) { RefreshReward(); };
     tabs->SetTabs({{.button = firstbutton}, {.button = wavebutton}});
@@ -105,7 +105,7 @@ void DifficultyRewardUI::Fill(Then then) {
     if (curlevel_ == -1) return;
     const bool is_first = TabPages::On(this)->Selected() == static_cast<int>(GVE_REWARD_STATE::FIRST);
     LevelRewards::Rows rows = is_first ? LevelRewards::First(curlevel_) : LevelRewards::Waves(curlevel_);
-    if (Is(LevelCampaignConfigManager::Instance().GetLevelInfo(curlevel_), HallType::Hall)) {
+    if (Is(LevelCampaignConfigManager::Instance().GetLevelInfo(curlevel_), GVELevelType::HALL)) {
         int32_t index = 0;
         for (LevelReward& row : rows) {
             row.index = index++;

@@ -70,7 +70,7 @@ void DifficultySelectUI::OnShow() {
     Listen(hall_button, Bind<&DifficultySelectUI::OnHallClick>(this));
     Listen(normal_button, Bind<&DifficultySelectUI::OnNormalClick>(this));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
-    Listen(endless_book_button, [] { StarMapUI::OpenIfAllowed(); });
+    Listen(endless_book_button, [] { StarMapUI::EndLessBookOnClick(); });
     const Callback<void()> mark([this] {
         if (endless_book_button)
             RedDotManager::ShowRedDot(endless_book_button->Object(), StarMapUI::HasNews(), {-4, -4});
@@ -229,7 +229,7 @@ void DifficultySelectUI::SetChapter() {
         chapter_count->SetValue(Concat(passed, '/', chapter->Levels().size()));
     }
     constexpr int32_t first_with_tips = 7;
-    drop_tips_button.SetActive(currentChapter >= first_with_tips && Is(info, HallType::Normal));
+    drop_tips_button.SetActive(currentChapter >= first_with_tips && Is(info, GVELevelType::NORMAL));
     SetLeftRight();
 
     CampaignProgress& progress = Store<CampaignProgress>();
@@ -281,12 +281,12 @@ void DifficultySelectUI::RefreshDifficulty(int32_t level) {
 void DifficultySelectUI::SetlevelData() {
     const LevelInfo* info = LevelChoice::InfoOf(currentLevel);
     levelPanel->SetLevel(currentLevel);
-    final_damage_award.SetActive(!Is(info, HallType::Alone));
-    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, HallType::Normal) ? GVE_Rank_Type::SMALL
-                                                                      : GVE_Rank_Type::Nothing);
-    hall_button.SetActive(!Store<CampaignProgress>().isHall && !Is(info, HallType::Alone) &&
-                          !Is(info, HallType::Prologue));
-    current_energy_gob.SetActive(!Is(info, HallType::Hall) && !Is(info, HallType::Week));
+    final_damage_award.SetActive(!Is(info, GVELevelType::SINGLE_PROLOGUE));
+    EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(Is(info, GVELevelType::NORMAL) ? GVE_Rank_Type::SMALL
+                                                                          : GVE_Rank_Type::Nothing);
+    hall_button.SetActive(!Store<CampaignProgress>().isHall && !Is(info, GVELevelType::SINGLE_PROLOGUE) &&
+                          !Is(info, GVELevelType::PROLOGUE));
+    current_energy_gob.SetActive(!Is(info, GVELevelType::HALL) && !Is(info, GVELevelType::WEEKCHALLENGE));
 }
 
 // ---- the hard variant

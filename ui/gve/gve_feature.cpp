@@ -32,29 +32,29 @@ namespace answer = S2C_MESSAGE_TYPE;
 RoomLevel LevelOf(int32_t id) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(id);
     if (!level) return {};
-    const bool has_own = Is(level, HallType::Hall) && PlayerTexts::IsTold(level->difficulty_bkg_icon);
+    const bool has_own = Is(level, GVELevelType::HALL) && PlayerTexts::IsTold(level->difficulty_bkg_icon);
     return {.seats = level->room_player_num,
             .name = level->name,
             .chapter = level->chapters_name,
-            .hall_type = static_cast<HallType>(level->hall_type),
+            .hall_type = static_cast<GVELevelType>(level->hall_type),
             .energy = level->energy,
             .landscape = has_own ? level->difficulty_bkg_icon : "backdrop/gve"};
 }
 
-std::string_view WhyNotIn(int32_t id, RoomWay way) {
+std::string_view IsCanCreatRoom(int32_t id, RoomWay way) {
     const CampaignProgress& progress = Store<CampaignProgress>();
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
-    const bool is_week_over = Is(levels.GetLevelInfo(id), HallType::Week) &&
+    const bool is_week_over = Is(levels.GetLevelInfo(id), GVELevelType::WEEKCHALLENGE) &&
                               progress.gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
     if (way == RoomWay::Invite) {
         if (is_week_over) return "SYSTEM_TIPS_1034";
-        return Is(levels.GetLevelInfo(id), HallType::Hall) ? "SYSTEM_TIPS_806" : "";
+        return Is(levels.GetLevelInfo(id), GVELevelType::HALL) ? "SYSTEM_TIPS_806" : "";
     }
     const bool has_prologue = progress.IsHasPrologue();
     const bool is_first = id == Store<UserCurrentDBVO>().normalLevelStartID;
     if (has_prologue && is_first) return way == RoomWay::Join ? "SYSTEM_TIPS_509" : "SYSTEM_TIPS_882";
     if (!progress.GveIsOpenLevel(id)) return "SYSTEM_TIPS_509";
-    const bool is_prologue_over = Is(levels.GetLevelInfo(id), HallType::Prologue) && !has_prologue;
+    const bool is_prologue_over = Is(levels.GetLevelInfo(id), GVELevelType::PROLOGUE) && !has_prologue;
     if (is_prologue_over && way == RoomWay::Join) return "SYSTEM_TIPS_509";
     if (!is_week_over || way == RoomWay::Create) return "";
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
@@ -63,7 +63,7 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
 // Asked before the player starts a weekly level alone, as he would probably waste one of his attempts.
 std::string_view QuestionIn(const RoomView& room) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
-    return room.members.size() == 1 && Is(level, HallType::Week) ? "SYSTEM_TIPS_1496" : "";
+    return room.members.size() == 1 && Is(level, GVELevelType::WEEKCHALLENGE) ? "SYSTEM_TIPS_1496" : "";
 }
 
 void JoinRoom(int32_t room, const std::string& password) {
@@ -90,7 +90,7 @@ constexpr RoomRules gve_room{
     .chat_page = ChatFromUI::ROOM,
     .has_practice = true,
     .level = LevelOf,
-    .why_not = WhyNotIn,
+    .why_not = IsCanCreatRoom,
     .start_question = QuestionIn,
     .join = JoinRoom,
     .quit = AskOfRoom<ask::QUIT_ROOM>,

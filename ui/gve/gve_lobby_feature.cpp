@@ -63,7 +63,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         const engine::Callback<void()> ask_for_progress([] { Server::Send(ask::GVE_INFO); });
         Listen(EVENT_DEFINE::RECONNECT_SUCCESS, ask_for_progress);
         ask_for_progress();
-        if (std::exchange(opens_star_map_, false)) StarMapUI::OpenIfAllowed();
+        if (std::exchange(opens_star_map_, false)) StarMapUI::EndLessBookOnClick();
     }
 
   private:

@@ -20,8 +20,8 @@ const ChapterInfo* ChapterOf(int32_t chapter) {
 
 // Whether the level that was chosen last can still be played in this variant of its chapter.
 bool Suits(const LevelInfo& level, bool is_hall) {
-    if (Is(&level, HallType::Hall)) return is_hall && !Progress().GveIsPassLevel(level.level);
-    return !is_hall && (!Is(&level, HallType::Week) || LevelChoice::HasWeekAttempts());
+    if (Is(&level, GVELevelType::HALL)) return is_hall && !Progress().GveIsPassLevel(level.level);
+    return !is_hall && (!Is(&level, GVELevelType::WEEKCHALLENGE) || LevelChoice::HasWeekAttempts());
 }
 
 }  // namespace
@@ -67,10 +67,10 @@ int32_t LevelChoice::GetSelectLevel() {
         Progress().isHall = false;
         return GetChapterMaxOpenLevel(*first, false, !is_guided && HasWeekAttempts());
     }
-    const bool is_hall = Is(last, HallType::Hall);
+    const bool is_hall = Is(last, GVELevelType::HALL);
     Progress().isHall = is_hall && Progress().IsHasHallByChapter(last->chapter);
-    const bool is_over =
-        is_hall ? Progress().GveIsPassLevel(last->level) : Is(last, HallType::Week) && !HasWeekAttempts();
+    const bool is_over = is_hall ? Progress().GveIsPassLevel(last->level)
+                                 : Is(last, GVELevelType::WEEKCHALLENGE) && !HasWeekAttempts();
     if (!is_over) return last->level;
     return GetChapterMaxOpenLevel(*ChapterOf(last->chapter), Progress().isHall, HasWeekAttempts());
 }
@@ -96,7 +96,7 @@ int32_t LevelChoice::NumberOf(const LevelInfo& level) {
     for (const auto& [id, chapter] : Store<UserCurrentDBVO>().all_chapterDic) {
         if (is_prologue != (id < 1)) continue;
         for (const LevelOpenData& entry :
-             Is(&level, HallType::Hall) ? chapter.hallLevelList : chapter.levelList) {
+             Is(&level, GVELevelType::HALL) ? chapter.hallLevelList : chapter.levelList) {
             ++number;
             if (entry.levelID == level.level) return number;
         }

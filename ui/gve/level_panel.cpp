@@ -82,7 +82,7 @@ void GveLevelPanel::OnShow() {
 
 void GveLevelPanel::SetLevel(int32_t level) {
     const LevelInfo* info = LevelChoice::InfoOf(level);
-    const bool is_alone = Is(info, HallType::Alone);
+    const bool is_alone = Is(info, GVELevelType::SINGLE_PROLOGUE);
     level_ = level;
     ShowLevel(info);
 
@@ -101,13 +101,13 @@ void GveLevelPanel::SetLevel(int32_t level) {
 
 void GveLevelPanel::ShowLevel(const LevelInfo* info) {
     const int32_t number = info ? LevelChoice::NumberOf(*info) : 0;
-    level_title->SetValue(TextOf(Is(info, HallType::Week)   ? "GVE_WEEK_LEVEL"
-                                 : Is(info, HallType::Hall) ? "GVE_HALL_LEVEL"
-                                                            : "GVE_LEVEL",
+    level_title->SetValue(TextOf(Is(info, GVELevelType::WEEKCHALLENGE) ? "GVE_WEEK_LEVEL"
+                                 : Is(info, GVELevelType::HALL)        ? "GVE_HALL_LEVEL"
+                                                                       : "GVE_LEVEL",
                                  {std::to_string(number)}));
     level_name->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
     // Hard levels have a list of conditions, others a description.
-    const std::string_view between = Is(info, HallType::Hall) ? "\n" : "";
+    const std::string_view between = Is(info, GVELevelType::HALL) ? "\n" : "";
     std::string desc;
     for (const std::string& line : FieldOf(info, &LevelInfo::battle_condition_desc))
         desc += Concat(desc.empty() ? "" : between, TextOf(line));
@@ -134,7 +134,7 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
 
 void GveLevelPanel::ShowCost() {
     const LevelInfo* info = LevelChoice::InfoOf(level_);
-    week_gob.SetActive(Is(info, HallType::Week));
+    week_gob.SetActive(Is(info, GVELevelType::WEEKCHALLENGE));
     week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
                                LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
     cost_gob.SetActive(MultipleReward::TellCost(cost_text, level_));
@@ -149,7 +149,7 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
     const bool shows_rooms = state == GVE_RIGHT_STATE::ROOM;
     rewardbutton->SetStyle(shows_rooms ? Button::Style::Row : Button::Style::Chosen);
     roombutton->SetStyle(shows_rooms ? Button::Style::Chosen : Button::Style::Row);
-    roombutton.SetActive(!Is(LevelChoice::InfoOf(level_), HallType::Alone));
+    roombutton.SetActive(!Is(LevelChoice::InfoOf(level_), GVELevelType::SINGLE_PROLOGUE));
     reward_gob.SetActive(!shows_rooms);
     roomListUI.SetActive(shows_rooms);
 }

@@ -26,18 +26,18 @@ class RewardTable {
   public:
     explicit RewardTable(int32_t level)
         : info_(LevelCampaignConfigManager::Instance().GetLevelInfo(level)),
-          stage_(Is(info_, HallType::Alone)
+          stage_(Is(info_, GVELevelType::SINGLE_PROLOGUE)
                      ? SinglePrologueLevelCampaignConfigManager::Instance().GetStageRewardList(level)
                      : LevelCampaignConfigManager::Instance().GetStageRewardList(level)) {}
 
     // Null for a level without rewards.
     const StageReward* Stage() const { return stage_; }
     const StageRewardInfo* Find(const std::string& id) const {
-        return Is(info_, HallType::Alone)
+        return Is(info_, GVELevelType::SINGLE_PROLOGUE)
                    ? SinglePrologueLevelCampaignConfigManager::Instance().GetStageRewardInfo(id)
                    : LevelCampaignConfigManager::Instance().GetStageRewardInfo(id);
     }
-    bool IsOfWeek() const { return Is(info_, HallType::Week); }
+    bool IsOfWeek() const { return Is(info_, GVELevelType::WEEKCHALLENGE); }
 
   private:
     const LevelInfo* info_;

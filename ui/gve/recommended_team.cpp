@@ -34,16 +34,16 @@ bool IsWithinReach(const LineupConfigVO& team) {
 
 }  // namespace
 
-void RecommendedTeam::Check(const engine::Component& page, int32_t level) {
+void RecommendedTeam::CheckRecommondTips(const engine::Component& page, int32_t level) {
     if (level == level_ || Store<CampaignProgress>().GveIsPassLevel(level)) return;
     level_ = level;
     if (PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level).empty()) return;
     teams_.Ask(page, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side},
                S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
-               [this](const S2C_RecommondBattleArrays& teams) { Take(teams); });
+               [this](const S2C_RecommondBattleArrays& teams) { ShowRecommond(teams); });
 }
 
-void RecommendedTeam::Take(const S2C_RecommondBattleArrays& teams) {
+void RecommendedTeam::ShowRecommond(const S2C_RecommondBattleArrays& teams) {
     Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     const auto has_heroes = [](const D2D_BattleArray& team) { return !team.hero_ids.empty(); };
     const auto& recommended = PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level_);

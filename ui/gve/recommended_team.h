@@ -12,11 +12,11 @@ struct S2C_RecommondBattleArrays;
 class RecommendedTeam {
   public:
     // Checks the level of the room on this page; does nothing when it's called again for the same one.
-    void Check(const engine::Component& page, int32_t level);
+    void CheckRecommondTips(const engine::Component& page, int32_t level);
     void Forget() { level_ = -1; }
 
   private:
-    void Take(const S2C_RecommondBattleArrays& teams);
+    void ShowRecommond(const S2C_RecommondBattleArrays& teams);
 
     int32_t level_ = -1;
     Question teams_;  // those that are known may be for the abyss

@@ -52,7 +52,7 @@ float TimeAway() {
 // What a victory costs that is rewarded once.
 int32_t EnergyOf(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    const bool is_free = Is(info, HallType::Hall) || Is(info, HallType::Week);
+    const bool is_free = Is(info, GVELevelType::HALL) || Is(info, GVELevelType::WEEKCHALLENGE);
     return is_free ? 0 : FieldOf(info, &LevelInfo::energy);
 }
 
@@ -161,7 +161,7 @@ void RewardSelectTipUI::Take(const S2C_IntHolder& multiple) {
 
 int32_t MultipleReward::Of(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    return Is(info, HallType::Normal) || Is(info, HallType::Prologue) ? Chosen() : 1;
+    return Is(info, GVELevelType::NORMAL) || Is(info, GVELevelType::PROLOGUE) ? Chosen() : 1;
 }
 
 bool MultipleReward::TellCost(const Widget<Text>& text, int32_t level) {
@@ -197,7 +197,7 @@ void MultipleReward::SetLevel(int32_t level) {
 
 void MultipleReward::RefreshMultipleReward() {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level_);
-    const bool is_normal = Is(info, HallType::Normal) || Is(info, HallType::Prologue);
+    const bool is_normal = Is(info, GVELevelType::NORMAL) || Is(info, GVELevelType::PROLOGUE);
     activate_reward_btn.SetActive(is_normal);
     offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
     offline_bar->SetValue(TimeAway());

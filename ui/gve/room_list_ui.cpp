@@ -62,8 +62,9 @@ void RoomListItem::SetData(const ListedRoom& listed) {
         ShowPlayerName(room_name,
                        room.room_name.empty() && !members.empty() ? members[0]->name : room.room_name);
     }
-    room_id_text->SetValue(
-        level.hall_type == HallType::Alone ? "" : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
+    room_id_text->SetValue(level.hall_type == GVELevelType::SINGLE_PROLOGUE
+                               ? ""
+                               : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     count_text->SetValue(Concat(room.player_count, '/', level.seats));
     // What is closed to the player anyway needs no lock.
     lock_gob.SetActive(room.has_password && (listed.mode != GameMode::gve ||

@@ -62,16 +62,16 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     level_name->SetValue(texts.GetString(FieldOf(level, &LevelInfo::name)));
     seats_text->SetValue(
         texts.GetString("GVE_SEATS_FILLED", {std::to_string(FieldOf(level, &LevelInfo::room_player_num))}));
-    btn_open_room_setting.SetActive(roomUI->player_self_is_leader() && !Is(level, HallType::Hall));
-    current_energy_gob.SetActive(!Is(level, HallType::Hall) && !Is(level, HallType::Week));
-    hall_list.SetActive(Is(level, HallType::Hall));
-    if (Is(level, HallType::Hall)) {
+    btn_open_room_setting.SetActive(roomUI->player_self_is_leader() && !Is(level, GVELevelType::HALL));
+    current_energy_gob.SetActive(!Is(level, GVELevelType::HALL) && !Is(level, GVELevelType::WEEKCHALLENGE));
+    hall_list.SetActive(Is(level, GVELevelType::HALL));
+    if (Is(level, GVELevelType::HALL)) {
         std::vector<RoomHallModel> conditions;
         for (const std::string& condition : level->battle_condition_desc) conditions.push_back({condition});
         FillLater(
             hall_list, [this, conditions] { hall_list->SetItems(conditions); }, Then::ToStart);
     }
-    week_challenge_gob.SetActive(Is(level, HallType::Week));
+    week_challenge_gob.SetActive(Is(level, GVELevelType::WEEKCHALLENGE));
     week_challenge_count_text->SetValue(
         engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
@@ -82,7 +82,7 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     if (rewards.empty() || rewards.front().received) rewards = LevelRewards::Waves(room.level);
     victoryReward.SetActive(!rewards.empty());
     if (!rewards.empty()) victoryReward->SetData(rewards.front());
-    recommended_.Check(*this, room.level);
+    recommended_.CheckRecommondTips(*this, room.level);
     multipleReward->SetLevel(room.level);
     SetEnergy();
 }

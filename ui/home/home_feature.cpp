@@ -94,7 +94,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
     bool has_ended_ = false;  // the visit
 };
 
-void GoHome(int32_t player, int32_t jump) {
+void OnIntoHome(int32_t player, int32_t jump) {
     Game* const game = Game::Instance();
     if (!game || game->IsState(ranks)) return;  // the ranks raise another event, with their page
     if (game->IsState(home_state)) return EVENT_DEFINE::HOME_SHOW_VIST_PLAYER.Raise(player, jump);
@@ -108,7 +108,7 @@ void GoHomeFromRanks(int32_t player, int32_t page) {
 constexpr HallScreenRow screens[] = {HallScreen<HomeMainUI>("mainui/sweet_home", "homeMainUIRoot")};
 constexpr StateRow states[] = {GameState<GameStateHome>(home_state)};
 constexpr EventRow events[] = {
-    When<EVENT_DEFINE::INDIVIDUA_GOTO_HOME, GoHome>(),
+    When<EVENT_DEFINE::INDIVIDUA_GOTO_HOME, OnIntoHome>(),
     When<EVENT_DEFINE::RANK_TO_HOME, GoHomeFromRanks>(),
 };
 // The automatic player goes through his own page.

@@ -186,16 +186,16 @@ void HomeShowUI::SetShowType(HOME_SHOW_TYPE type) {
 }
 
 void HomeShowUI::UpdateShowList() {
-    constexpr int32_t least_shelves = 2;
-    constexpr auto on_a_shelf = static_cast<int32_t>(std::tuple_size_v<HomeShelf>);
+    constexpr int32_t MIN_SHELF_COUNT = 2;
+    constexpr auto SHELF_ITME_COUNT = static_cast<int32_t>(std::tuple_size_v<HomeShelf>);
     const PlaceCount count = PlacesFor(show_type_);
     const Places& places = PlacesOf(show_type_);
-    std::vector<HomeShelf> shelves(
-        static_cast<size_t>(std::max(least_shelves, (count.all + on_a_shelf - 1) / on_a_shelf)));
+    std::vector<HomeShelf> shelves(static_cast<size_t>(
+        std::max(MIN_SHELF_COUNT, (count.all + SHELF_ITME_COUNT - 1) / SHELF_ITME_COUNT)));
     int32_t taken = 0;
     for (int32_t pos = 0; pos < count.all; ++pos) {
         HomePlace& place =
-            shelves[static_cast<size_t>(pos / on_a_shelf)][static_cast<size_t>(pos % on_a_shelf)];
+            shelves[static_cast<size_t>(pos / SHELF_ITME_COUNT)][static_cast<size_t>(pos % SHELF_ITME_COUNT)];
         place = {.pos = pos, .type = show_type_, .is_own = IsOwn()};
         if (const HomeShowVO* thing = places.Find(pos)) {
             place.thing = *thing;

@@ -41,7 +41,7 @@ void LoginReturnGameUI::Open() {
 }
 
 void LoginReturnGameUI::SetAccountInfo(const LoginDBUserData& account) {
-    account_ = account;
+    lastUserData_ = account;
     text_account->SetValue(account.account);
     LoginUI::SetAccountIcon(img_account, account.type);
 }
@@ -59,7 +59,7 @@ void LoginReturnGameUI::ShowTimer() {
 
 void LoginReturnGameUI::EnterGame() {
     Close();
-    loginUI->EnterWith(account_);
+    loginUI->EnterWith(lastUserData_);
 }
 
 // ---- a choice of accounts

@@ -23,7 +23,7 @@ class LoginReturnGameUI : public AccountScreen {
     void ShowTimer();
     void EnterGame();
 
-    LoginDBUserData account_;
+    LoginDBUserData lastUserData_;
     float timer_ = 0;
 };
 

@@ -59,7 +59,7 @@ void MailUI::OnShow() {
     Listen(del_button, Bind<&MailUI::ClickDelMail>(this));
     Listen(descUI->okButton, Bind<&MailUI::CloseReadMail>(this));
     Listen(EVENT_DEFINE::OPEN_READ_MAIL, Bind<&MailUI::OpenReadMail>(this));
-    Listen(EVENT_DEFINE::GET_LIST_MAIL, Bind<&MailUI::UpdateMailList>(this));
+    Listen(EVENT_DEFINE::GET_LIST_MAIL, Bind<&MailUI::GetListMail>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MailUI::AskForMails>(this));
     // The store hears these messages first, so its data is new when these functions are called.
     using namespace S2C_MESSAGE_TYPE;
@@ -102,7 +102,7 @@ void MailUI::OpenReadMail(const std::string& mail_id) {
     const S2C_MailVO* mail = MailBox::Instance().TryGetMailData(mail_id);
     if (!mail) return;
     current_mail_id_ = mail_id;
-    UpdateMailList();
+    GetListMail();
     if (mail->state == MailState::unread) {
         Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id, .state = MailState::read});
     }
@@ -110,7 +110,7 @@ void MailUI::OpenReadMail(const std::string& mail_id) {
 
 void MailUI::CloseReadMail() {
     current_mail_id_.clear();
-    UpdateMailList();
+    GetListMail();
 }
 
 void MailUI::ClickGetAllAward() {
@@ -125,7 +125,7 @@ void MailUI::ClickDelMail() {
 
 // ---- what is seen
 
-void MailUI::UpdateMailList() {
+void MailUI::GetListMail() {
     const MailBox& box = MailBox::Instance();
     const bool has_mails = !box.Mails().empty();
     has_no_message.SetActive(!has_mails);

@@ -63,7 +63,7 @@ class MailUI : public BasicUIScreen {
 
     void OpenReadMail(const std::string& mail_id);
     void CloseReadMail();
-    void UpdateMailList();
+    void GetListMail();
     void FillList();
     void ClickGetAllAward();
     void ClickDelMail();

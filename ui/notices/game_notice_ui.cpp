@@ -48,7 +48,7 @@ void GameNoticeBanner::OnShow() {
     Listen(btn_jump, [this] { engine::OpenWebAddress(goto_url_); });
 }
 
-void GameNoticeBanner::LeadTo(const std::string& url) {
+void GameNoticeBanner::JumpUrl(const std::string& url) {
     goto_url_ = url;
     btn_jump.SetActive(url.find("http") != std::string::npos);
 }
@@ -77,7 +77,7 @@ void GameNoticeInfo::SetData(const GameNoteCustomConfigVO& notice) {
 void GameNoticeInfo::ShowBanner(GameNoticeBanner& banner, const std::string& address,
                                 const std::string& goto_url) {
     const bool is_plain = address.find("http") != std::string::npos;
-    banner.LeadTo(goto_url);
+    banner.JumpUrl(goto_url);
     SetNoticeUrlRawImage(banner.raw_image, is_plain ? address : GameUtils::Base64Decode(address),
                          Size::Native, Meanwhile::Nothing, [self = engine::Ref(this), notice = shown_] {
                              if (self) self->TakeAnswer(notice);

@@ -46,7 +46,7 @@ class GameNoticeBanner : public BasicUIScreen {
     void OnShow() override;
 
     // Sets the address of that page; does nothing for an invalid one.
-    void LeadTo(const std::string& url);
+    void JumpUrl(const std::string& url);
 
     Widget<Picture> raw_image;
     Widget<Button> btn_jump;

@@ -24,7 +24,7 @@ void ConfirmOrderUI::OnShow() {
     Listen(closeBtn, Bind<&ConfirmOrderUI::Close>(this));
     Listen(wxpayBtn, [this] { Choose(Enum_PayType::WxPay); });
     Listen(alipayBtn, [this] { Choose(Enum_PayType::AliPay); });
-    Listen(confirmBtn, Bind<&ConfirmOrderUI::Confirm>(this));
+    Listen(confirmBtn, Bind<&ConfirmOrderUI::ConfirmBtnOnClick>(this));
 }
 
 void ConfirmOrderUI::Open(const PayParam& param) {
@@ -58,7 +58,7 @@ void ConfirmOrderUI::Choose(Enum_PayType type) {
     mark(alipayBtn, Enum_PayType::AliPay);
 }
 
-void ConfirmOrderUI::Confirm() {
+void ConfirmOrderUI::ConfirmBtnOnClick() {
     constexpr int64_t pause = 2000;  // ms: a second press was meant for the first order
     const int64_t now = Server::Now();
     if (now >= click_time_ && now <= click_time_ + pause) return;

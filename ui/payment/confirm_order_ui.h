@@ -39,7 +39,7 @@ class ConfirmOrderUI : public BasicUIScreen {
   private:
     void ShowGoods();
     void Choose(Enum_PayType type);
-    void Confirm();
+    void ConfirmBtnOnClick();
 
     PayParam param_;
     Enum_PayType type_ = Enum_PayType::WxPay;

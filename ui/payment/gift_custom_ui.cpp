@@ -51,7 +51,7 @@ void GiftCustomUI::Open(const DailyPackVO& data) {
         add_item[place].SetActive(IsOpen(slot));
         if (!IsOpen(slot)) reward_items[place]->SetData(InfoOf(*RowAt(gift_data_.item_rewards, slot - 1)));
     }
-    ShowPool();
+    UpdateItemList();
 }
 
 const tolvi::Rows<ItemRewardConfigVO>& GiftCustomUI::PoolOf(int32_t slot) const {
@@ -68,10 +68,10 @@ bool GiftCustomUI::IsOpen(int32_t slot) const {
 void GiftCustomUI::AddItem(int32_t slot) {
     if (!IsOpen(slot)) return;
     choose_grid_index_ = slot;
-    ShowPool();
+    UpdateItemList();
 }
 
-void GiftCustomUI::ShowPool() {
+void GiftCustomUI::UpdateItemList() {
     std::vector<const ItemRewardConfigVO*> pool;
     for (const ItemRewardConfigVO& reward : PoolOf(choose_grid_index_)) pool.push_back(&reward);
     items_.Show(item_template, pool, &GiftCustomItem::SetData);
@@ -93,7 +93,7 @@ void GiftCustomUI::UpdateInfo(int32_t index) {
     const Widget<RewardItem>& shown = reward_items[static_cast<size_t>(choose_grid_index_ - 1)];
     shown.SetActive(true);
     shown->SetData(InfoOf(*reward));
-    ShowPool();
+    UpdateItemList();
     EVENT_DEFINE::GIFT_CUSTOM_CHOOSE_ITEM.Raise(index);
 }
 

@@ -62,7 +62,7 @@ class GiftCustomUI : public BasicUIScreen {
     // `slot` counts from 1.
     bool IsOpen(int32_t slot) const;
     void AddItem(int32_t slot);
-    void ShowPool();
+    void UpdateItemList();
     void CustomBtnClick();
 
     DailyPackVO gift_data_;

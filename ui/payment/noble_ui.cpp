@@ -124,16 +124,16 @@ void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     hero_gob.SetActive(is_hero);
     if (is_hero && hero_gob) HeroFigure::On(*hero_gob).Show(reward.item_id);
     pet_gob.SetActive(is_pet);
-    if (is_pet) ShowPet(reward.item_id);
+    if (is_pet) SetSpineAnim(reward.item_id);
     map_gob.SetActive(is_map);
-    if (is_map) PlayMapSkin(map_gob, reward.item_id);
+    if (is_map) PlayMapPreviewVideo(map_gob, reward.item_id);
     item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
     const std::string icon = RewardLook::GetIconPath(reward);
     if (item_icon.Active())
         SetAddressableRawImage(item_icon, vip_level.Active() ? icon : GameUtils::GetInsertPath(icon, "_big"));
 }
 
-void NobleRewardPreview::ShowPet(int32_t id) {
+void NobleRewardPreview::SetSpineAnim(int32_t id) {
     const PetDataVO* pet = PetConfigManager::Instance().GetPet(id);
     if (pet && pet_gob)
         UIUtils::SetSpineUrl(*pet_gob, GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id));
@@ -145,7 +145,7 @@ void NoblePrivilegeItem::OnShow() {
     Listen(EVENT_DEFINE::NOBLE_REWARD_CHOOSED, Bind<&NoblePrivilegeItem::OnChooseItem>(this));
 }
 
-void NoblePrivilegeItem::SetData(const Shown& shown) {
+void NoblePrivilegeItem::SetData(const RewardData& shown) {
     cur_idx_ = shown.index;
     OnChooseItem(privilegeUI->Chosen());
     rewardItem->SetData(shown.reward);
@@ -204,7 +204,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     for (const Reward& reward : rewards) data_list_.push_back(reward.item);
     RewardLists::AnyInfos listed = data_list_;  // only the preview shows map skins large
     RewardLists::ListMapSkinToMapSkinSmall(listed);
-    std::vector<NoblePrivilegeItem::Shown> cells;
+    std::vector<NoblePrivilegeItem::RewardData> cells;
     for (size_t i = 0; i < listed.size(); ++i)
         cells.push_back({listed[i], rewards[i].level <= own_level_, static_cast<int32_t>(i)});
     OnChooseReward(0);

@@ -55,7 +55,7 @@ class NobleRewardPreview : public BasicUIScreen {
     Widget<Text> txt_name, vip_level, txt_desc;
 
   private:
-    void ShowPet(int32_t id);
+    void SetSpineAnim(int32_t id);
 };
 
 class NoblePrivilegeUI;
@@ -64,12 +64,12 @@ class NoblePrivilegeItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    struct Shown {
+    struct RewardData {
         ItemAnyInfo reward;
         bool is_finished = false;  // the player has it
         int32_t index = 0;
     };
-    void SetData(const Shown& shown);
+    void SetData(const RewardData& shown);
 
     Widget<NoblePrivilegeUI> privilegeUI;  // around it
     Widget<SceneObject> choose_gob;
@@ -81,7 +81,7 @@ class NoblePrivilegeItem : public BasicUIScreen {
 
     int32_t cur_idx_ = 0;
 };
-struct NoblePrivilegeGridAdapter : GridOf<NoblePrivilegeItem::Shown, NoblePrivilegeItem> {};
+struct NoblePrivilegeGridAdapter : GridOf<NoblePrivilegeItem::RewardData, NoblePrivilegeItem> {};
 
 // The rewards of the noble levels, up to the chosen one.
 class NoblePrivilegeUI : public BasicUIScreen {

@@ -33,7 +33,7 @@ int32_t DaysOf(int32_t year, int32_t month) {
 
 }  // namespace
 
-void ChooseDayInfo::SetData(const Value& value) {
+void ChooseDayInfo::SetData(const ChooseDayModel& value) {
     dayText->SetValue(engine::Concat(value.number, tolvi::StringData::Instance().GetString(value.unit)));
 }
 
@@ -52,7 +52,7 @@ void ChooseDayListAdapter::SetNumbers(int32_t first, int32_t count, std::string_
     constexpr float row = 48;
     List()->padding.top = List()->padding.bottom = (engine::Area::Of(List()->Object())->Size().y - row) / 2;
     first_ = first;
-    std::vector<ChooseDayInfo::Value> values;
+    std::vector<ChooseDayInfo::ChooseDayModel> values;
     for (int32_t number = first; number < first + count; ++number) values.push_back({number, unit});
     SetData(std::move(values));
 }

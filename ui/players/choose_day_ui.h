@@ -13,17 +13,17 @@ class ChooseDayInfo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    struct Value {
+    struct ChooseDayModel {
         int32_t number = 0;
         std::string_view unit;  // text key
     };
-    void SetData(const Value& value);
+    void SetData(const ChooseDayModel& value);
 
     Widget<Text> dayText;
 };
 
 // A drum; the value in the middle of its window is chosen.
-class ChooseDayListAdapter : public ListOf<ChooseDayInfo::Value, ChooseDayInfo> {
+class ChooseDayListAdapter : public ListOf<ChooseDayInfo::ChooseDayModel, ChooseDayInfo> {
   public:
     // Called with the value at which a pull by the player comes to rest.
     Callback<void(int32_t value)> OnSelectedValueChanged;

@@ -27,7 +27,7 @@ FIELDS(GameUserHonorPopUI, seasonTime, gameCount, gameWinCount, winOddsNum, clos
 namespace {
 
 // A month as text: "2026.7".
-std::string MonthOf(const std::vector<int32_t>& date) {
+std::string GetTimeFormat(const std::vector<int32_t>& date) {
     return date.size() < 2 ? "" : engine::Concat(date[0], '.', date[1]);
 }
 
@@ -49,7 +49,7 @@ void GameUserHonorItem::OnShow() {
     });
 }
 
-void GameUserHonorItem::SetData(const Shown& shown) {
+void GameUserHonorItem::SetData(const HonorListItemModel& shown) {
     shown_ = shown;
     titleName->SetValue(TextOf("SYSTEM_TIPS_207", {std::to_string(shown.season_id)}));
     const auto [season, left] = GameClock::PresentSeason();
@@ -75,14 +75,15 @@ void GameUserHonorItem::UpdateInfo() {
 }
 
 void GameUserHonorAdapter::SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is_own) {
-    std::vector<GameUserHonorItem::Shown> rows;
+    std::vector<GameUserHonorItem::HonorListItemModel> rows;
     for (const PvpSeason& season : PVPLevelCampaignConfigManager::Instance().GetPvpSeason()) {
         if (!HasBegun(season, Server::Now() / 1000)) continue;
-        rows.push_back({.season_id = season.season_id,
-                        .dates = engine::Concat(MonthOf(season.start_time), '-', MonthOf(season.end_time)),
-                        .normal = Of(seasons.season_infos, season.season_id),
-                        .fair = Of(seasons.fair_season_infos, season.season_id),
-                        .is_own = is_own});
+        rows.push_back(
+            {.season_id = season.season_id,
+             .dates = engine::Concat(GetTimeFormat(season.start_time), '-', GetTimeFormat(season.end_time)),
+             .normal = Of(seasons.season_infos, season.season_id),
+             .fair = Of(seasons.fair_season_infos, season.season_id),
+             .is_own = is_own});
     }
     SetData(std::move(rows));
 }

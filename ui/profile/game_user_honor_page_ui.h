@@ -17,13 +17,13 @@ class GameUserHonorItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    struct Shown {
+    struct HonorListItemModel {
         int32_t season_id = 0;
         std::string dates;
         S2C_PVPSeasonInfo normal, fair;  // of season 0: he hasn't fought there
         bool is_own = false;
     };
-    void SetData(const Shown& shown);
+    void SetData(const HonorListItemModel& shown);
 
     Widget<Text> titleName, timeText, pvp_name_text;
     Widget<SceneObject> noInfoObj, haveInfoObj;
@@ -34,10 +34,10 @@ class GameUserHonorItem : public BasicUIScreen {
     const S2C_PVPSeasonInfo& Info() const { return is_normal_pvp_ ? shown_.normal : shown_.fair; }
     void UpdateInfo();
 
-    Shown shown_;
+    HonorListItemModel shown_;
     bool is_normal_pvp_ = true;
 };
-struct GameUserHonorAdapter : ListOf<GameUserHonorItem::Shown, GameUserHonorItem> {
+struct GameUserHonorAdapter : ListOf<GameUserHonorItem::HonorListItemModel, GameUserHonorItem> {
     // Lists the seasons that have begun.
     void SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is_own);
 };

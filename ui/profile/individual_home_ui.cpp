@@ -53,7 +53,7 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
                           badgeListUI, ownSoundPlayUI, btn_open_soundRecordingUI1));
     list.Add(NAMED_FIELDS(own_gob, btn_change_hero, btn_reward, btn_personalise, btn_setting));
     list.Add(NAMED_FIELDS(
-        other_gob, btn_more, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
+        other_gob, open_button_list, btn_report, btn_reported, Hidden(In(button_list_gob, close_button_list)),
         Hidden(In(panel_setting, btn_setting_bg, btn_setting_updateUserInfo, btn_setting_local,
                   btn_setting_update_message, btn_open_soundRecordingUI2, btn_information))));
 }
@@ -120,8 +120,8 @@ void IndividualHomeUI::OnShow() {
     Listen(badgeListUI->open_button, [this] { OpenWindow<GameUserAchieveUI>(session_id); });
     Listen(btn_copy_session, Bind<&IndividualHomeUI::CopySession>(this));
 
-    Listen(btn_follow, [this] { OpenRelations(Relation::Follows); });
-    Listen(btn_fans, [this] { OpenRelations(Relation::Fans); });
+    Listen(btn_follow, [this] { OpenFollowAndFansUI(Relation::Follows); });
+    Listen(btn_fans, [this] { OpenFollowAndFansUI(Relation::Fans); });
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
@@ -143,7 +143,7 @@ void IndividualHomeUI::OnShow() {
     choose(btn_open_soundRecordingUI2, Bind<&IndividualHomeUI::RecordIntroduction>(this));
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
-    Listen(btn_more, [this] { button_list_gob.SetActive(true); });
+    Listen(open_button_list, [this] { button_list_gob.SetActive(true); });
     Listen(close_button_list, Bind<&IndividualHomeUI::Close>(this));
     Listen(btn_report, [this] {
         Close();
@@ -297,7 +297,7 @@ void IndividualHomeUI::TakeReport(const D2D_SessionIdHolder& reported) {
 
 // ---- what the player does
 
-void IndividualHomeUI::OpenRelations(Relation kind) {
+void IndividualHomeUI::OpenFollowAndFansUI(Relation kind) {
     HallScreens::Open<FollowAndFansUI>(
         [kind, player = session_id, follows = follow_count_, fans = fans_count_](FollowAndFansUI& window) {
             window.Open(kind, player);

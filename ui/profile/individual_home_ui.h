@@ -60,7 +60,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<Button> btn_information;  // opens the player's number, and what he can still earn this week
 
     Widget<SceneObject> other_gob;  // and on another one's
-    Widget<Button> btn_more;
+    Widget<Button> open_button_list;
     Widget<SceneObject> button_list_gob;  // buttons that are seldom needed
     Widget<Button> close_button_list;     // all around it
     Widget<Button> btn_report, btn_reported;
@@ -86,7 +86,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void ShowNews();
     void OpenVisitors();
     void OpenLikes();
-    void OpenRelations(Relation kind);
+    void OpenFollowAndFansUI(Relation kind);
     void EditMessage();
     void RecordIntroduction();
     void EditLocation();

@@ -72,7 +72,7 @@ void PhotoUserItem::OnShow() {
     Listen(add_button, [] { EVENT_DEFINE::SHOW_ADD_PHOTO.Raise(); });
 }
 
-void PhotoUserItem::SetData(const WallPhoto& photo) {
+void PhotoUserItem::SetData(const PhotoListItemModel& photo) {
     image_ = photo.image;
     photo_gob.SetActive(!photo.is_add);
     add_button.SetActive(photo.is_add);
@@ -207,7 +207,7 @@ void PhotoUserUI::ShowCover() {
 }
 
 void PhotoUserUI::Refresh() {
-    std::vector<WallPhoto> photos;
+    std::vector<PhotoListItemModel> photos;
     for (const S2C_WallImage& image : photoList_)
         photos.push_back({.image = image, .is_chosen = image.id == curSelectId_});
     if (IsOwn()) photos.push_back({.is_add = true});

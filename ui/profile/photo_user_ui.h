@@ -37,7 +37,7 @@ class StageSwing final : public engine::Component {
 };
 
 // One of the small pictures. On the own wall, the last one adds another.
-struct WallPhoto {
+struct PhotoListItemModel {
     S2C_WallImage image;
     bool is_add = false;
     bool is_chosen = false;
@@ -46,7 +46,7 @@ class PhotoUserItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void SetData(const WallPhoto& photo);
+    void SetData(const PhotoListItemModel& photo);
 
     Widget<SceneObject> photo_gob;
     Widget<Picture> icon;
@@ -57,7 +57,7 @@ class PhotoUserItem : public BasicUIScreen {
   private:
     S2C_WallImage image_;
 };
-struct PhotoAdapter : GridOf<WallPhoto, PhotoUserItem> {};
+struct PhotoAdapter : GridOf<PhotoListItemModel, PhotoUserItem> {};
 
 // A player who likes the picture.
 class PhotoLikedUserUI : public BasicUIScreen {

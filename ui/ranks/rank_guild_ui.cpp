@@ -112,12 +112,12 @@ void GuildPlaces::SetTaker(const Callback<void(const S2C_GuildRankList&)>& take)
 }
 
 bool GuildPlaces::TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGuildSelf>& own_row) {
-    constexpr size_t full_page = 20, most = 500;
+    constexpr size_t PAGE_ITEM_COUNT = 20, GUILD_MAX_COUNT = 500;
     const size_t before = Items().size();
     std::vector<RankGuildItemModel> more;
     for (const S2C_GuildSimpleInfo& guild : ranks.guild_infos)
         more.push_back({guild, static_cast<int32_t>(before + more.size()) + 1});
-    const bool is_last = more.size() < full_page || before + more.size() >= most;
+    const bool is_last = more.size() < PAGE_ITEM_COUNT || before + more.size() >= GUILD_MAX_COUNT;
     if (!Take(std::move(more), is_last ? 0 : Page() + 1)) return false;
     own_row.SetActive(true);
     HasGuild(ranks) ? own_row->SetData({ranks.self_guild, ranks.self_rank}) : own_row->SetNoGuild();

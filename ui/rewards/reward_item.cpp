@@ -182,10 +182,10 @@ void ShowLine(const Widget<engine::Text>& widget, const std::string& text) {
 
 void RewardItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(item_button, Bind<&RewardItem::OnClick>(this));
+    Listen(item_button, Bind<&RewardItem::OnBtnClick>(this));
 }
 
-void RewardItem::OnClick() {
+void RewardItem::OnBtnClick() {
     OpenItemTip(itemAnyInfo_);
 }
 

@@ -46,7 +46,7 @@ class RewardItem : public BasicUIScreen {
     Widget<Button> item_button;
 
   private:
-    void OnClick();
+    void OnBtnClick();
 
     ItemAnyInfo itemAnyInfo_;
 };

@@ -54,7 +54,7 @@ std::string OfflineTitle(GameMode mode) {
 std::string WeekNote(GameMode mode) {
     const S2C_GVEBattleResult& result = Store<HeldRecords>().getGveBattleResult;
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
-    if (!CountsTime(mode) || !Is(levels.GetLevelInfo(result.level), HallType::Week)) return {};
+    if (!CountsTime(mode) || !Is(levels.GetLevelInfo(result.level), GVELevelType::WEEKCHALLENGE)) return {};
     const int32_t total = levels.GetWeekChallengeCount();
     const int32_t left = std::max(total - result.week_challenge_times, 0);
     return TextOf("REWARD_WEEK", {std::to_string(left), std::to_string(total)});

@@ -60,7 +60,7 @@ void SendPetOff() {
             preview->ShowPetGotoBattleScene(1, true);
     });
 }
-void SendOtherPetOff() {
+void UpdatePetList() {
     const HeroPreviewManager* stage = HeroPreviewManager::Instance();
     if (stage && stage->current_pet_id != Store<PetCollection>().current_pet_id) SendPetOff();
 }
@@ -93,9 +93,9 @@ void BasicRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(quit_button, Bind<&BasicRoomUI::QuitRoom>(this));
     for (const Widget<Button>& ready : {ready_button, ready_button_speed})
-        Listen(ready, [this] { Ready(true); });
+        Listen(ready, [this] { PlayerReady(true); });
     for (const Widget<Button>& cancel : {cancel_ready_button, cancel_ready_button_speed})
-        Listen(cancel, [this] { Ready(false); });
+        Listen(cancel, [this] { PlayerReady(false); });
     for (const Widget<Button>& start : {start_game_button, start_game_button_speed})
         Listen(start, Bind<&BasicRoomUI::StartBattle>(this));
     Listen(invitation_button, Bind<&BasicRoomUI::OpenInviteeChannel>(this));
@@ -119,7 +119,7 @@ void BasicRoomUI::OnShow() {
                HallScreens::Open<NewRoomTransferTipUI>(
                    [player](NewRoomTransferTipUI& tip) { tip.Open(player); });
            }));
-    Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, Bind<&SendOtherPetOff>());
+    Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, Bind<&UpdatePetList>());
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
     const auto hear = Bind<&BasicRoomUI::OnMemberTalks>(this);
     RoomVoice::Current().member_talks.Add(hear);
@@ -182,13 +182,13 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool has_name = !room.room_name.empty() && rules_->mode != GameMode::mgve;
     room_name->SetValue(has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
-    roomid_bg_gob.SetActive(level.hall_type != HallType::Alone);
+    roomid_bg_gob.SetActive(level.hall_type != GVELevelType::SINGLE_PROLOGUE);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
     ShowSeats(delay);
     invitation_button.SetActive(CanCall());
     if (!CanCall()) object_channel.SetActive(false);
-    voiceButtons.SetActive(rules_->voice && level.hall_type != HallType::Hall);
+    voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
     RefreshMonsterAdjustState();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
@@ -224,7 +224,8 @@ bool BasicRoomUI::CanCall() const {
 void BasicRoomUI::Remind() {
     const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
     const bool is_told = rules_->reminders && CanCall() && has_seats;
-    reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
+    reminder_.SetCallTime(is_told ? RoomReminder::CALLTIPS_TYPE::EmptySeats
+                                  : RoomReminder::CALLTIPS_TYPE::Nothing);
 }
 
 void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
@@ -281,7 +282,7 @@ void BasicRoomUI::LetStart(bool can_start) {
 }
 
 // The button changes with the next record of the room.
-void BasicRoomUI::Ready(bool is_ready) {
+void BasicRoomUI::PlayerReady(bool is_ready) {
     rules_->ready(is_ready);
 }
 
@@ -318,7 +319,7 @@ void BasicRoomUI::OpenInviteeChannel() {
 void BasicRoomUI::Invitee(CallChannel channel) {
     object_channel.SetActive(false);
     if (CallUp(*rules_, room_, channel) && rules_->reminders)
-        reminder_.SetCallTime(RoomReminder::About::Call);
+        reminder_.SetCallTime(RoomReminder::CALLTIPS_TYPE::Call);
 }
 
 void BasicRoomUI::OnStep() {
@@ -332,7 +333,7 @@ void BasicRoomUI::UpdateQuitTips() {
     invitation_button->SetInteractable(rests == 0);
     cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests / 1000, 's') : "");
     const RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
-    const QuitTimeData& own = timers.Of(RoomQuitTimeManager::self);
+    const QuitTimeData& own = timers.GetQuitTimeData(RoomQuitTimeManager::self);
     nostart_gob.SetActive(own.IsShown());
     start_note.SetActive(!own.IsShown());  // stands in the same place
     if (!own.IsShown()) return;

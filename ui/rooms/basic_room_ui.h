@@ -73,7 +73,7 @@ class BasicRoomUI : public BasicUIScreen {
 
   private:
     void ShowSeats(bool delay);
-    void Ready(bool is_ready);
+    void PlayerReady(bool is_ready);
     void StartBattle();
     void StartBattleMessage();
     void QuitRoom();

@@ -153,7 +153,7 @@ void InvitationAllUI::AgreeClick() {
         EVENT_DEFINE::RAID_SEND_POLLUTE_HEROES.Raise(raid.room_info.level, raid.room_info.phase);
     } else if (view.mode == GameMode::pvp_nvn) {
         run_.Ask(*this, C2S_MESSAGE_TYPE::PVP_2V2_INFO, {}, S2C_MESSAGE_TYPE::PVP_2V2_INFO,
-                 [this, id = invitation->start_time](const S2C_PVP2V2Info& info) { JoinTeam(id, info); });
+                 [this, id = invitation->start_time](const S2C_PVP2V2Info& info) { PVP2V2Info(id, info); });
         LockUntilAnswer(ok_button, {S2C_MESSAGE_TYPE::PVP_2V2_INFO});
     } else {
         Join(*invitation);
@@ -172,7 +172,7 @@ void InvitationAllUI::ClearInviteList(InviteJoinRoomData invitation) {
     Store<Invitations>().ClearInviteList(invitation.type, invitation.room_id, invitation.invite_session_id);
 }
 
-void InvitationAllUI::JoinTeam(int64_t id, const S2C_PVP2V2Info& info) {
+void InvitationAllUI::PVP2V2Info(int64_t id, const S2C_PVP2V2Info& info) {
     constexpr int32_t most_wins = 7, most_defeats = 3;
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(id);
     if (!invitation) return;

@@ -60,7 +60,7 @@ class InvitationAllUI : public BasicUIScreen {
     void RefreshInviteData(const InviteJoinRoomData& invitation);
     void AgreeClick();
     void RefuseClick();
-    void JoinTeam(int64_t id, const S2C_PVP2V2Info& info);
+    void PVP2V2Info(int64_t id, const S2C_PVP2V2Info& info);
     void OnRaidAgree();
     void OnRaidRefuse();
     // Removes an invitation, as the answer has been sent.

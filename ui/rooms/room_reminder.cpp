@@ -21,8 +21,8 @@ struct Reminder {
 constexpr Reminder has_called{10035, 90, "SYSTEM_TIPS_513"};
 constexpr Reminder has_seats{10038, 30, "SYSTEM_TIPS_514"};
 
-const Reminder& ReminderOf(RoomReminder::About about) {
-    return about == RoomReminder::About::Call ? has_called : has_seats;
+const Reminder& ReminderOf(RoomReminder::CALLTIPS_TYPE about) {
+    return about == RoomReminder::CALLTIPS_TYPE::Call ? has_called : has_seats;
 }
 
 }  // namespace
@@ -31,9 +31,9 @@ void RoomReminder::Begin() {
     *this = {};
 }
 
-void RoomReminder::SetCallTime(About about) {
+void RoomReminder::SetCallTime(CALLTIPS_TYPE about) {
     about_ = about;
-    const bool is_wanted = about != About::Nothing && !is_told_ && ReminderOf(about).IsOn();
+    const bool is_wanted = about != CALLTIPS_TYPE::Nothing && !is_told_ && ReminderOf(about).IsOn();
     due_ = is_wanted ? Server::Now() + ReminderOf(about).Ms() : -1;
 }
 

@@ -10,17 +10,17 @@ namespace game {
 // done that, wait for them.
 class RoomReminder {
   public:
-    enum class About { Nothing, Call, EmptySeats };
+    enum class CALLTIPS_TYPE { Nothing, Call, EmptySeats };
 
     // Called when the player comes into the room.
     void Begin();
     // Begins to count the time anew.
-    void SetCallTime(About about);
+    void SetCallTime(CALLTIPS_TYPE about);
     // Called once a frame.
     void Update();
 
   private:
-    About about_ = About::Nothing;
+    CALLTIPS_TYPE about_ = CALLTIPS_TYPE::Nothing;
     int64_t due_ = -1;  // ms of the server's clock
     bool is_told_ = false;
 };

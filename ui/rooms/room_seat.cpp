@@ -54,7 +54,7 @@ void RoomSeat::OnShow() {
     Listen(invite_button, [this] { invite(); });
     Listen(sit_button, [this] { sit(static_cast<int32_t>(seat_)); });
     Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
-    Listen(transfer_room_leader, Bind<&RoomSeat::HandOver>(this));
+    Listen(transfer_room_leader, Bind<&RoomSeat::TransferLeader>(this));
     Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
     Listen(skill_button, [this] {
         HallScreens::Open<PetUseSkillUI>([this](PetUseSkillUI& skills) { skills.Open(rules_->mode); });
@@ -101,7 +101,7 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     no_body_note->SetValue(TextOf(!is_open   ? "ROOM_SEAT_INVITED"
                                   : has_list ? "ROOM_SEAT_OPEN"
                                              : "ROOM_SEAT_AWAITS"));
-    invite_button.SetActive(invite && rules.level(room.level).hall_type != HallType::Alone);
+    invite_button.SetActive(invite && rules.level(room.level).hall_type != GVELevelType::SINGLE_PROLOGUE);
     sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);
     ClearOrnament();
@@ -109,20 +109,20 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
 
 void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     constexpr int32_t visiting_card = 3;
-    constexpr int32_t more_resources = 1, more_for_films = 2;  // kinds of cards
+    constexpr int32_t VIP_SILVER = 1, VIP_GOLD = 2;  // kinds of cards
     const PlayerCard& card = member.card;
     const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
     player_icon->SetData(card);
     ShowPlayerName(player_name, card.name, card.ornaments);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
-    resvip_gob.SetActive(Has(member.vip_types, more_resources));
-    advip_gob.SetActive(Has(member.vip_types, more_for_films));
+    resvip_gob.SetActive(Has(member.vip_types, VIP_SILVER));
+    advip_gob.SetActive(Has(member.vip_types, VIP_GOLD));
     const FunctionOpening& functions = Store<FunctionOpening>();
     const bool has_skills = HasPlayerSkills(rules_->mode) &&
                             functions.IsFunctionOpen(GameFunction::player_skills) &&
                             !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills) &&
-                            rules_->level(room.level).hall_type != HallType::Prologue;
+                            rules_->level(room.level).hall_type != GVELevelType::PROLOGUE;
     skill_item.SetActive(has_skills && member.skill.id != -1);
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);
@@ -206,7 +206,7 @@ void RoomSeat::AddFriend() {
 }
 
 // A room for new players ends when its leader isn't a new one, so the player is asked first.
-void RoomSeat::HandOver() {
+void RoomSeat::TransferLeader() {
     const RoomView& room = Rooms::Present();
     const RoomMemberView* next = room.Find(player_session_id_);
     if (!room.is_new_room || (next && next->is_new)) return rules_->hand_over(player_session_id_);

@@ -86,7 +86,7 @@ class RoomSeat : public BasicUIScreen {
     void ClearOrnament() { SetRoomEffect({}); }
     void ShowFriend();
     void AddFriend();
-    void HandOver();
+    void TransferLeader();
     void ChangeIndex(size_t to);
 
     const RoomRules* rules_ = nullptr;

@@ -10,7 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -94,7 +94,7 @@ void BattleSettingUI::ConfrimQuit() {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (!IsReplay(mode)) {
         SendCommand(command::quit_game);
-    } else if (BattleData* battle = BattleData::Of(mode)) {
+    } else if (BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode)) {
         battle->ForceGameOver();  // a watcher can end the battle, as nobody else is in it
     }
 }

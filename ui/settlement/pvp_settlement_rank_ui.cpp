@@ -41,7 +41,7 @@ void TakeHeldRank() {
 
 void PvpSettlementRankUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(continue_button, Bind<&PvpSettlementRankUI::Continue>(this));
+    Listen(continue_button, Bind<&PvpSettlementRankUI::ContinueBtnClick>(this));
 }
 void PvpSettlementRankUI::OnHide() {
     engine::StopTween(std::exchange(change_, 0));
@@ -140,7 +140,7 @@ const S2C_UserReward* PvpSettlementRankUI::RankReward() const {
     return own == battle_.users_reward.end() ? nullptr : &*own;
 }
 
-void PvpSettlementRankUI::Continue() {
+void PvpSettlementRankUI::ContinueBtnClick() {
     engine::StopTween(std::exchange(change_, 0));
     if (!is_changing_) return Object().SetActive(false);
     rankIconItem->rank_icon->Object().SetLocalScale({1, 1, 1});

@@ -36,7 +36,7 @@ class PvpSettlementRankUI : public BasicUIScreen {
     void ChangeStars();
     void Finish();
     const S2C_UserReward* RankReward() const;  // null without one
-    void Continue();
+    void ContinueBtnClick();
 
     S2C_PVPBattleResult battle_;
     int64_t change_ = 0;

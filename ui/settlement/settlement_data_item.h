@@ -60,12 +60,13 @@ class SettlementDataItem : public BasicUIScreen {
     Widget<class SharesBar> shares_bar;  // of two sides that have fought each other
 };
 
-struct ComparedPlayers {
+struct DetailDataHeroItemModel {
     PlayerStatisType by = PlayerStatisType::DAMAGE;
     SettlementDataItem::Players session_ids;
 };
 struct SettlementDataListAdapter
-    : ListOf<ComparedPlayers, SettlementDataItem, &ComparedPlayers::by, &ComparedPlayers::session_ids> {};
+    : ListOf<DetailDataHeroItemModel, SettlementDataItem, &DetailDataHeroItemModel::by,
+             &DetailDataHeroItemModel::session_ids> {};
 using PvpPlaybackSettlementListBasicGridAdapter = SettlementDataListAdapter;
 
 }  // namespace game

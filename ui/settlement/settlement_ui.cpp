@@ -180,7 +180,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
         for (const int32_t player : reported_) settlementPlayerItems[i]->SetReportState(player);
     }
 
-    std::vector<ComparedPlayers> rows;
+    std::vector<DetailDataHeroItemModel> rows;
     for (int32_t i = 0; i <= static_cast<int32_t>(Statis::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
         if (std::ranges::find(rules.without, type) == rules.without.end())

@@ -117,7 +117,7 @@ void AskForPages() {
 }
 }  // namespace
 
-void StarMapUI::OpenIfAllowed() {
+void StarMapUI::EndLessBookOnClick() {
     std::string why_not;
     if (!Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::star_map, why_not))
         return UIUtils::ShowTip(why_not);

@@ -34,7 +34,7 @@ class StarMapUI : public BasicUIScreen {
     void Close();
     static void OpenFor(int32_t jump_index);
     // Opens the star map, or tells why it's still locked.
-    static void OpenIfAllowed();
+    static void EndLessBookOnClick();
     // Whether there is a star that the player could light now.
     static bool HasNews();
 

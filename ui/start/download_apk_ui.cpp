@@ -13,7 +13,7 @@
 
 namespace game {
 
-FIELDS(DownloadApkUI, txt_state, txt_bar, download_bar, btn_close, btn_download, noticeInfo);
+FIELDS(DownloadApkUI, txt_download, txt_bar, download_bar, btn_close, btn_download, noticeInfo);
 
 using engine::HttpRequest;
 
@@ -49,7 +49,7 @@ void DownloadApkUI::SetNoteInfo() {
 
 void DownloadApkUI::SetState(State state, const std::string& text) {
     state_ = state;
-    txt_state->SetValue(text);
+    txt_download->SetValue(text);
     btn_download.SetActive(state == State::Failed);
 }
 
@@ -103,8 +103,8 @@ void DownloadApkUI::OnStep() {
         const auto received = static_cast<double>(downloaded_ - std::exchange(pre_size_, downloaded_));
         apk_speed_ = static_cast<int64_t>(received / std::exchange(sampled_for_, 0));
     }
-    txt_state->SetValue(engine::Concat("正在为你下载更新包，本次下载", GameUtils::GetSizeStr(apk_size_),
-                                       ",速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
+    txt_download->SetValue(engine::Concat("正在为你下载更新包，本次下载", GameUtils::GetSizeStr(apk_size_),
+                                          ",速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
     const float share =
         apk_size_ > 0 ? std::min(static_cast<float>(downloaded_) / static_cast<float>(apk_size_), 1.0f) : 0;
     txt_bar->SetValue(GameUtils::GetPercentStr(share, 2));

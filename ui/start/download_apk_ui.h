@@ -22,7 +22,7 @@ class DownloadApkUI : public BasicUIScreen {
 
     void Open(const std::string& url, const Install& install_action, const Callback<void()>& close_action);
 
-    Widget<Text> txt_state, txt_bar;
+    Widget<Text> txt_download, txt_bar;
     Widget<ProgressBar> download_bar;
     Widget<Button> btn_close, btn_download;  // btn_download tries again
     Widget<GameUpdateNoticeItem> noticeInfo;

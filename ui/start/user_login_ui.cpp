@@ -113,7 +113,7 @@ void UserLoginUI::ListenToEvents() {
     Listen(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, Bind<&UserLoginUI::OnShowError>(this));
     Listen(EVENT_DEFINE::ACCOUNTBAN, Bind<&UserLoginUI::SetAccountBan>(this));
     Listen(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, Bind<&UserLoginUI::OnGameLoginError>(this));
-    Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, Bind<&UserLoginUI::OnChannelLoginError>(this));
+    Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, Bind<&UserLoginUI::LoginFinishError>(this));
 }
 
 // ---- how it's opened
@@ -197,7 +197,7 @@ void UserLoginUI::OnLoginAuth(const std::string& authorization) {
     const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
     if (!last) return;
     LoginHttp::TOKEN = last->token;
-    LoginDB::Instance().TouchLastAccount();
+    LoginDB::Instance().UpdateTime();
     if (authorization.empty()) return ShowSignIn();
     ShowLogining("正在连接游戏服务器…");
     EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(authorization);
@@ -299,7 +299,7 @@ void UserLoginUI::OnGameLoginError(const S2C_Lobby_Error& data) {
     ShowError(ErrorCodeUtils::GetErrorCodeTips(data), Bind<&UserLoginUI::ShowServer>(this));
 }
 
-void UserLoginUI::OnChannelLoginError(const S2C_Lobby_Error& data) {
+void UserLoginUI::LoginFinishError(const S2C_Lobby_Error& data) {
     ShowError(ErrorCodeUtils::GetErrorCodeTips(data), [] { engine::Runtime::Current().Quit(); });
 }
 

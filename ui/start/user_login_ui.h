@@ -104,7 +104,7 @@ class UserLoginUI : public BasicUIScreen {
     void ShowError(const std::string& text, const Callback<void()>& then);
     void OnShowError(const std::string& text, bool is_open_login_ui, const Callback<void()>& then);
     void OnGameLoginError(const S2C_Lobby_Error& error);
-    void OnChannelLoginError(const S2C_Lobby_Error& error);
+    void LoginFinishError(const S2C_Lobby_Error& error);
     void SetAccountBan(int32_t code);
 
     void Inputing(const std::string& text);

@@ -120,7 +120,7 @@ void StoryNextRewardUI::Open() {
 
 void StoryNextLevelUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(button_sweep, Bind<&StoryNextLevelUI::Sweep>(this));
+    Listen(button_sweep, Bind<&StoryNextLevelUI::OnSweep>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
     Listen(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
     // What a sweep has cost may have been lost.
@@ -205,7 +205,7 @@ void StoryNextLevelUI::ShowStamina() {
         "STORY_SWEEP", {std::to_string(FieldOf(won, &StoryLevelInfo::stamina))}));
 }
 
-void StoryNextLevelUI::Sweep() {
+void StoryNextLevelUI::OnSweep() {
     StoryDBManager& story = StoryDBManager::Instance();
     const StoryLevelInfo* won = Level(curLevel);
     if (!won) return;

@@ -63,7 +63,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<Text> sub_power_num;  // stamina that the player has
 
   private:
-    void Sweep();
+    void OnSweep();
     void ShowNext(const StoryLevelInfo& level);
     void ShowLand(const StoryLevelInfo& next);
     void ShowStamina();

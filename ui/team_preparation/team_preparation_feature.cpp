@@ -46,12 +46,12 @@ constexpr HallScreenRow screens[] = {
 };
 
 // Rewards contain the id of a skin's small form. The last five digits are the same as in the skin's own id.
-void ShowRewardedMap(int32_t item) {
+void OpenMapSkinVideo(int32_t item) {
     constexpr int32_t digits = 100'000, first = 1'200'000;
     HallScreens::OpenAnywhere<MapSkinTipUI>(
         [skin = first + item % digits](MapSkinTipUI& tip) { tip.Open(skin); });
 }
-constexpr EventRow events[] = {When<EVENT_DEFINE::OPEN_MAPSKIN_VIDEO, ShowRewardedMap>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::OPEN_MAPSKIN_VIDEO, OpenMapSkinVideo>()};
 
 constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_POOL"}};
 

@@ -65,7 +65,7 @@ class TowerState : public ScreenState<TowerMainUI> {
     virtual void ShowEnd() = 0;
 
     // Battles of the tower run on this machine, without a battle server.
-    static void StartBattle(const S2C_TowerEnterBattleNode& node) {
+    static void TowerGetBattleInfo(const S2C_TowerEnterBattleNode& node) {
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.tower_battle_info = node;
         ready.season_heroes = node.season_heroes;
@@ -95,7 +95,7 @@ class GameStateTowerMain final : public TowerState {
         Listen(screen.close_button, Bind<&GameStateTowerMain::Close>(this));
         Listen(EVENT_DEFINE::TOWER_BATTLE_FINISH, Bind<&GameStateTowerMain::ShowEnd>(this));
         Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, Bind<&GameStateTowerMain::ShowEnd>(this));
-        Listen(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, Bind<&GameStateTowerMain::StartBattle>());
+        Listen(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, Bind<&GameStateTowerMain::TowerGetBattleInfo>());
         TakeTempChats(TowerDBManager::Instance().towerInfo.is_team ? ChatFromUI::TOWER_COMMON
                                                                    : ChatFromUI::TOWER_SINGLE);
         LeadToPlayers();
@@ -132,7 +132,7 @@ class GameStateActivityTowerMain final : public TowerState {
         using namespace S2C_MESSAGE_TYPE;
         Listen(ACTIVITY_TOWER_CHALLENGE_RESULT, Bind<&GameStateActivityTowerMain::ShowResult>(this));
         Listen(ACTIVITY_TOWER_DELEVE_ARCHIVE, Bind<&GameStateActivityTowerMain::ShowResult>(this));
-        Listen(ACTIVITY_TOWER_GET_BATTLE_INFO, Bind<&GameStateActivityTowerMain::StartBattle>());
+        Listen(ACTIVITY_TOWER_GET_BATTLE_INFO, Bind<&GameStateActivityTowerMain::TowerGetBattleInfo>());
         LeadToPlayers();
         TellGuides();
     }

@@ -9,7 +9,7 @@
 #include "app/text/reward_lists.h"
 #include "app/text/reward_look.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/levels/world_boss_config_manager.h"
@@ -117,7 +117,7 @@ void PveDamageRewardUI::OnStep() {
 
 void PveDamageRewardCanvas::OnStep() {
     View::OnStep();
-    const BattleData* battle = BattleData::Of(GameMode::pve);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(GameMode::pve);
     pveDamageRewardUI.SetActive(battle && battle->IsFirstWaveKnown());
 }
 

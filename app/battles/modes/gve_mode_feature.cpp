@@ -51,13 +51,13 @@ bool IsOver(int32_t battle_level) {
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
     const LevelInfo* level = levels.GetLevelInfo(battle_level);
     const bool is_passed = player.IsPassLevel(battle_level);
-    const bool is_prologue_over = Is(level, HallType::Prologue) &&
+    const bool is_prologue_over = Is(level, GVELevelType::PROLOGUE) &&
                                   battle_level == player.prologueLevelEndID &&
                                   !DataStateManager::Instance().is_prologue_end_pass && is_passed;
     const bool is_week_over =
-        Is(level, HallType::Week) &&
+        Is(level, GVELevelType::WEEKCHALLENGE) &&
         Store<CampaignProgress>().gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
-    return is_prologue_over || is_week_over || (Is(level, HallType::Hall) && is_passed);
+    return is_prologue_over || is_week_over || (Is(level, GVELevelType::HALL) && is_passed);
 }
 void LeaveGve(SettlementState& settlement) {
     constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
@@ -70,7 +70,7 @@ void LeaveGve(SettlementState& settlement) {
         return settlement.BackToRoom(answer::ROOM_INFO, "GAME_STATE_GVE_PREPAER");
     Server::Send(ask::QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(settlement.End().level);
-    if (Is(level, HallType::Prologue)) ChooseFirstLevel();  // that was the last of it
+    if (Is(level, GVELevelType::PROLOGUE)) ChooseFirstLevel();  // that was the last of it
     settlement.LeadTo(levels);
 }
 // On this machine: practice, and battles of before. Those were chosen among the levels.
@@ -87,7 +87,7 @@ constexpr SettlementRow own{
 std::string_view WhyOnlyExperience(const BattleEnd& end) {
     if (!end.IsWon()) return {};
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
-    return Is(level, HallType::Week) ? "GVE_WEEK_IS_PAID" : "GVE_WITHOUT_ENERGY";
+    return Is(level, GVELevelType::WEEKCHALLENGE) ? "GVE_WEEK_IS_PAID" : "GVE_WITHOUT_ENERGY";
 }
 constexpr SettlementRow gve_settlement{
     .ranks_final_damage = true,

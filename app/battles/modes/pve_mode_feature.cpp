@@ -81,17 +81,17 @@ engine::Ref<engine::Button> TellOfNewBest(const BattleEnd&) {
 
 void ReportBossDamage(SettlementState& settlement) {
     const auto player = OwnStatistics();
-    if (!player) return settlement.TakeResult({});
+    if (!player) return settlement.GettedResult({});
     const engine::BigInt damage = player->final_boss_damage;
-    settlement.Report(ask::WORLD_BOSS_CHALLENGE_HOT,
-                      {.boss_id = settlement.End().level,
-                       .damage_num = damage,
-                       .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
-                       .battle_uid = BattleReadyManager::Instance().battle_uid},
-                      {answer::UPDATE_USER_DATA});  // what he has then
+    settlement.SendDamageToServer(ask::WORLD_BOSS_CHALLENGE_HOT,
+                                  {.boss_id = settlement.End().level,
+                                   .damage_num = damage,
+                                   .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
+                                   .battle_uid = BattleReadyManager::Instance().battle_uid},
+                                  {answer::UPDATE_USER_DATA});  // what he has then
     BattleReadyManager::Count(BattleReadyManager::Daily::BossFights, OwnId());
     KeepBossLineUp();
-    settlement.TakeResult({});  // nobody waits for that
+    settlement.GettedResult({});  // nobody waits for that
 }
 
 std::string NameOfBoss(const BattleEnd& end) {

@@ -32,7 +32,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 // ---- the way in
 
 // Where they fight comes from what the server has drawn.
-void StartDuel(const S2C_PVPStartBattleInfo& info) {
+void PVPStartBattleInfo(const S2C_PVPStartBattleInfo& info) {
     const int32_t room = info.battle_room_id;
     const bool is_training =
         room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
@@ -234,8 +234,8 @@ constexpr BattleRow pvp_battles[] = {
     {"pvp_team_room", StartInDuelRoom<GameMode::pvp_nvn>},
 };
 constexpr MessageHandler pvp_handlers[] = {
-    On<answer::PVP_START_BATTLE_INFO, StartDuel>(),
-    On<answer::WPVP_START_BATTLE_INFO, StartDuel>(),
+    On<answer::PVP_START_BATTLE_INFO, PVPStartBattleInfo>(),
+    On<answer::WPVP_START_BATTLE_INFO, PVPStartBattleInfo>(),
     {answer::PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},
     {answer::WPVP_READY_FINISH_DATA, TakePlayers<ReadyPvpBattle>},
     {answer::TRAIN_PVP_READY_FINISH, TakePlayers<ReadyPvpBattle>},

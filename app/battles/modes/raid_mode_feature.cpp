@@ -56,7 +56,7 @@ void BeginRaid(const S2C_RaidStartBattleInfo& raid) {
                                    .battle_level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)});
 }
 // Where the rooms meet, everybody sees for a moment that it begins.
-void TakeStart(const S2C_MessageVO& message) {
+void RaidStartBattleInfo(const S2C_MessageVO& message) {
     constexpr float countdown = 4;  // seconds
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
@@ -120,11 +120,12 @@ void Quit() {
 void ReportAlone(SettlementState& settlement) {
     const std::string uid = BattleReadyManager::Instance().battle_uid;
     settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement, uid](const S2C_GVEBattleResult& told) {
-        if (told.room_uuid == uid) settlement.TakeResult(told);
+        if (told.room_uuid == uid) settlement.GettedResult(told);
     });
-    settlement.Report(ask::RAID_CHALLENGE_RESULT,
-                      {.battle_uid = uid, .result = settlement.End().report.Get<C2S_RaidBattleResult>()},
-                      {answer::RAID_CHALLENGE_RESULT});
+    settlement.SendDamageToServer(
+        ask::RAID_CHALLENGE_RESULT,
+        {.battle_uid = uid, .result = settlement.End().report.Get<C2S_RaidBattleResult>()},
+        {answer::RAID_CHALLENGE_RESULT});
 }
 
 // Rooms depend on each other, so who has done well reads why it was for nothing.
@@ -205,7 +206,7 @@ constexpr EventRow raid_events[] = {
          FinishForced<GameMode::raid, ask::RAID_BATTLE_END, C2S_RaidBattleResult>>()};
 constexpr BattleRow raid_battles[] = {{"raid", StartAlone}};
 constexpr MessageHandler raid_handlers[] = {
-    {answer::RAID_START_BATTLE, TakeStart},
+    {answer::RAID_START_BATTLE, RaidStartBattleInfo},
     {answer::RAID_READY_FINISH, TakePlayers<ReadyRaidBattle>},
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<RaidBattleSceneCanvasUI>("battle", 1)};

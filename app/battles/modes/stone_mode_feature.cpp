@@ -65,12 +65,12 @@ void ReportStone(SettlementState& settlement) {
         BattleReadyManager::Count(BattleReadyManager::Daily::StoneVictories,
                                   Store<UserCurrentDBVO>().session_id);
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] {
-        settlement.TakeResult({});
+        settlement.GettedResult({});
         EVENT_DEFINE::STONE_STORY_BATTLE_RESULT.Raise();
     });
-    settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
-                      {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
-                      {answer::STONE_STORY_BATTLE_RESULT});
+    settlement.SendDamageToServer(ask::STONE_STORY_BATTLE_RESULT,
+                                  {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
+                                  {answer::STONE_STORY_BATTLE_RESULT});
 }
 constexpr std::string_view stone_hint = "SETTLEMENT_HINT_STONE";
 constexpr SettlementRow stone_settlement{

@@ -104,9 +104,9 @@ bool ClearField(const BattleEnd&) {
 }
 
 void ReportStory(SettlementState& settlement) {
-    settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
-    settlement.Report(ask::STORY_CHALLENGE_RESULT, ResultOfStory(settlement.End().IsWon()),
-                      {answer::STORY_CHALLENGE_RESULT});
+    settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.GettedResult({}); });
+    settlement.SendDamageToServer(ask::STORY_CHALLENGE_RESULT, ResultOfStory(settlement.End().IsWon()),
+                                  {answer::STORY_CHALLENGE_RESULT});
 }
 
 void GoOn(SettlementState& settlement) {

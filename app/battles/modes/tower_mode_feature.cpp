@@ -83,17 +83,18 @@ constexpr LobbyStart of_activity{.ask =
 
 void ReportTower(SettlementState& settlement) {
     settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
-                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.GettedResult(rewards); });
     const TowerDBManager& tower = TowerDBManager::Instance();
     if (!tower.is_activity) {
-        return settlement.Report(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
-                                 {answer::TOWER_CHALLENGE_RESULT_2});
+        return settlement.SendDamageToServer(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                             {answer::TOWER_CHALLENGE_RESULT_2});
     }
     settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
-                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
-    settlement.Report(ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
-                      {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
-                      {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.GettedResult(rewards); });
+    settlement.SendDamageToServer(
+        ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+        {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+        {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
 }
 
 // What a floor of a climb leads to is chosen on the map.

@@ -8,7 +8,7 @@
 
 namespace game {
 
-enum class RoomVoiceEvent : int32_t { ENTER, EXIT, HAS_AUDIO, NO_AUDIO };
+enum class E_ROOM_VOICE_EVENT : int32_t { ENTER, EXIT, HAS_AUDIO, NO_AUDIO };
 
 // What carries the voices of the players in a room. Rooms and members are named by their ids, as texts.
 class IGameVoiceRuntime {
@@ -33,7 +33,7 @@ class IGameVoiceRuntime {
 
     engine::Signal<int32_t> OnEnterRoomComplete;  // 0: it's entered
     engine::Signal<> OnExitRoomComplete;
-    engine::Signal<RoomVoiceEvent, const std::vector<std::string>&> OnStateUpdate;
+    engine::Signal<E_ROOM_VOICE_EVENT, const std::vector<std::string>&> OnStateUpdate;
 };
 
 // Where nothing carries voices: nobody ever enters a room.

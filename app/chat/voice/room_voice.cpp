@@ -71,9 +71,9 @@ void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) Apply();
 }
 
-void RoomVoice::TakeState(RoomVoiceEvent event, const std::vector<std::string>& members) {
-    const bool talks = event == RoomVoiceEvent::HAS_AUDIO;
-    if (!talks && event != RoomVoiceEvent::NO_AUDIO) return;
+void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members) {
+    const bool talks = event == E_ROOM_VOICE_EVENT::HAS_AUDIO;
+    if (!talks && event != E_ROOM_VOICE_EVENT::NO_AUDIO) return;
     for (const std::string& member : members) {
         int32_t session_id = 0;
         if (engine::ParseNumber(member, session_id)) member_talks.Raise(session_id, talks);

@@ -55,7 +55,7 @@ class RoomVoice final : public engine::Component {
     void TakeSetting(Option) { ApplyAgain(); }
     void TakeVolume(Volume) { ApplyAgain(); }
     void TakeEntered(int32_t code);
-    void TakeState(RoomVoiceEvent event, const std::vector<std::string>& members);
+    void TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members);
 
     std::unique_ptr<IGameVoiceRuntime> engine_ = std::make_unique<GameVoiceRuntimeNoVoice>();
     Place place_;  // room 0: none

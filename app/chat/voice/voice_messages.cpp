@@ -18,11 +18,11 @@ VoiceMessages::VoiceMessages() {
     engine.OnUploadFileComplete.Add(Bind<&VoiceMessages::TakeUploaded>(this));
 }
 
-void VoiceMessages::Send(const ChatAddress& to) {
+void VoiceMessages::SendMessageRecord(const ChatAddress& to) {
     const std::string path = GameVoiceManager::Instance().Engine().StopRecording();
     if (path.empty()) return;
     sending_[path] = {to, {.kind = CHAT_MESSAGE_TYPE::RECORD_CHAT}};
-    ChatCDTime::Instance().Begin(to.page);
+    ChatCDTime::Instance().SetCDTime(to.page);
 }
 
 void VoiceMessages::TakeRecorded(int32_t code, const std::string& path) {

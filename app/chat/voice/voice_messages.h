@@ -16,7 +16,7 @@ class VoiceMessages : public tolvi::Singleton<VoiceMessages> {
     VoiceMessages();
 
     // Ends what GameVoiceManager records.
-    void Send(const ChatAddress& to);
+    void SendMessageRecord(const ChatAddress& to);
     void Clear();
 
     void MainThreadUpdate();

@@ -21,7 +21,7 @@ int WeightOf(const S2C_MailVO& mail) {
     return mail.state != MailState::taken && MailBox::HasAttachments(mail) ? 1 : 0;
 }
 
-bool StandsBefore(const S2C_MailVO& a, const S2C_MailVO& b) {
+bool SortMembers(const S2C_MailVO& a, const S2C_MailVO& b) {
     const int weight_a = WeightOf(a);
     const int weight_b = WeightOf(b);
     return weight_a != weight_b ? weight_a > weight_b : a.send_time > b.send_time;
@@ -67,7 +67,7 @@ void MailBox::ShowTaken() {
 
 void MailBox::GetAllMail(const S2C_MailList& list) {
     mailVos_ = list.mails;
-    std::ranges::stable_sort(mailVos_, StandsBefore);
+    std::ranges::stable_sort(mailVos_, SortMembers);
     ShowTaken();
     TellChange();
 }

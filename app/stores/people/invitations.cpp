@@ -71,7 +71,7 @@ void Invitations::UpdateInviteGveList(const S2C_InviteFriendJoinRoom& invitation
     ClearInviteTimeOut();
     // Levels of the prologue are for those who still play it.
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(invitation.room_info.level);
-    if (Is(level, HallType::Prologue) && !Store<CampaignProgress>().IsHasPrologue()) return;
+    if (Is(level, GVELevelType::PROLOGUE) && !Store<CampaignProgress>().IsHasPrologue()) return;
     Keep(INVITE_TYPE::GVE, inviteGveDict, invitation);
 }
 void Invitations::UpdateInviteMGveList(const S2C_InviteFriendJoinRoom& invitation) {

@@ -57,7 +57,7 @@ bool IsMet(const FunctionConditionVO& condition) {
         case 13:
             return Store<Guild>().guild_info.level >= value;
         case 17:
-            return HasLevel(Store<CampaignProgress>().gveLevelInfo.single_passed_gve_level, value);
+            return IsOpenLevel(Store<CampaignProgress>().gveLevelInfo.single_passed_gve_level, value);
         default:
             return IsMet(condition.type, value);
     }

@@ -164,12 +164,13 @@ void UserCurrentDBVO::SetChapter() {
         if (!info) continue;
         ChapterInfo& chapter = ChapterOf(gve_chapterDic, *info);
         const LevelOpenData entry{.levelID = info->level};
-        if (Is(info, HallType::Normal)) {
+        if (Is(info, GVELevelType::NORMAL)) {
             normalLevelStartID = std::min(normalLevelStartID, info->level);
             chapter.levelList.push_back(entry);
         }
-        if (Is(info, HallType::Normal) || Is(info, HallType::Week)) chapter.levelWeekList.push_back(entry);
-        if (Is(info, HallType::Hall)) chapter.hallLevelList.push_back(entry);
+        if (Is(info, GVELevelType::NORMAL) || Is(info, GVELevelType::WEEKCHALLENGE))
+            chapter.levelWeekList.push_back(entry);
+        if (Is(info, GVELevelType::HALL)) chapter.hallLevelList.push_back(entry);
     }
 }
 
@@ -218,7 +219,7 @@ int32_t UserCurrentDBVO::OpenMaxChapter(bool is_hall) const {
 }
 
 bool UserCurrentDBVO::IsPassLevel(int32_t level) const {
-    return HasLevel(passed_gve_level, level);
+    return IsOpenLevel(passed_gve_level, level);
 }
 
 bool UserCurrentDBVO::IsPassLastByLevel(int32_t level) const {

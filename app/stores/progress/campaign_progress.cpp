@@ -86,7 +86,7 @@ int32_t CampaignProgress::GetNextPrologueLevel() const {
 }
 
 bool CampaignProgress::GveIsOpenLevel(int32_t level) const {
-    return HasLevel(gveLevelInfo.unlock_gve_level, level);
+    return IsOpenLevel(gveLevelInfo.unlock_gve_level, level);
 }
 bool CampaignProgress::GveIsPassLevel(int32_t level) const {
     return User().IsPassLevel(level);
@@ -128,7 +128,7 @@ int32_t CampaignProgress::GetNeighbour(int32_t level, Towards direction) const {
     if (level == 0 && !levels_of(1).empty()) return levels_of(1).front().levelID;
 
     const LevelInfo* info = LevelOf(level);
-    if (!info || Is(info, HallType::Hall)) return -1;
+    if (!info || Is(info, GVELevelType::HALL)) return -1;
     const std::vector<LevelOpenData>& levels = levels_of(info->chapter);
     const LevelOpenData* present = FindWith(levels, &LevelOpenData::levelID, level);
     if (!present) return -1;
@@ -174,10 +174,10 @@ bool CampaignProgress::IsShowEndlessOpenTips(int32_t level) const {
     return IsOpenEndless() && !TutorialDBManager::Instance().IsFinishGroup(TutorialType::ENDLESS, level);
 }
 bool CampaignProgress::EndlessIsOpenLevel(int32_t level) const {
-    return HasLevel(endlessInfo.unlock_level, level);
+    return IsOpenLevel(endlessInfo.unlock_level, level);
 }
 bool CampaignProgress::EndlessIsPassLevel(int32_t level) const {
-    return HasLevel(endlessInfo.passed_level, level);
+    return IsOpenLevel(endlessInfo.passed_level, level);
 }
 int32_t CampaignProgress::EndlessGetMaxWave(int32_t level) const {
     return ValueOf(endlessInfo.level_to_recevied_wave, level);

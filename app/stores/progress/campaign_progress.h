@@ -43,7 +43,7 @@ struct CampaignProgressData {
 };
 
 // Levels and chapters of the co-operative and the endless mode. Sets of levels, as the server sends them, are
-// read with HasLevel.
+// read with IsOpenLevel.
 class CampaignProgress : public CampaignProgressData {
   public:
     void SetGveLevelInfo(const S2C_GVEInfo& info);

@@ -69,7 +69,7 @@ void CampaignProgress::LoadGveData() {
     if (const int32_t level = currentSelectLevel(); level != -1 && level != 0) {
         const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
         currentSelectChapter = FieldOr(info, &LevelInfo::chapter, -1);
-        isHall = Is(info, HallType::Hall);
+        isHall = Is(info, GVELevelType::HALL);
     }
 }
 

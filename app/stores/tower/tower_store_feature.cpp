@@ -40,7 +40,7 @@ void TakeHomelessClimb() {
     Tower().has_single_progress = false;
 }
 // Of the one that isn't played yet: the other is refreshed by its screen.
-void TakeTeamClimb(const S2C_TeamTowerInfo& info) {
+void TowerTeamArchive(const S2C_TeamTowerInfo& info) {
     if (Tower().team_archive_index == -1) Tower().UpdateTeamTowerInfo(info);
     EVENT_DEFINE::TOWER_TEAM_CLIMB.Raise(info);
 }
@@ -61,7 +61,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::ACTIVITY_TOWER_CREATE_SINGLE_ROOM, &TowerDBManager::UpdateTowerInfo>(),
     On<answer::TOWER_CONTINUE_ARCHIVE, &TowerDBManager::UpdateTowerInfo>(),
     On<answer::ACTIVITY_TOWER_CONTINUE_ARCHIVE, &TowerDBManager::UpdateTowerInfo>(),
-    On<answer::TOWER_TEAM_CONTINUE_ARCHIVE, TakeTeamClimb>(),
+    On<answer::TOWER_TEAM_CONTINUE_ARCHIVE, TowerTeamArchive>(),
     On<answer::TOWER_DELEVE_ARCHIVE, TakeHomelessClimb>(),
     On<answer::TOWER_BUY_GOODS, &TowerDBManager::UpdateBought>(),
     On<answer::TOWER_RECEIVE_SCORE_REWARDS, &TowerDBManager::UpdateTowerReceivedScoreRewards>(),

@@ -44,7 +44,7 @@ void BulletInGameSystemManager::BulletDoAttack(bool is_hero_make, int32_t hero_s
     if (!init_finish_ || !config) return AttackCommondSystem::Instance().ReturnCommond(bucket_id);
     const Shot shot{is_hero_make, hero_smid, target_smid, config, start_pos, end_pos, bucket_id};
     if (config->ejection_count < 1) {
-        Shoot(shot);
+        DoSingleBulletAttack(shot);
         return;
     }
     Fixed more;
@@ -55,7 +55,7 @@ void BulletInGameSystemManager::BulletDoAttack(bool is_hero_make, int32_t hero_s
 }
 
 // Answers the frame of the hit.
-int32_t BulletInGameSystemManager::Shoot(const Shot& shot) {
+int32_t BulletInGameSystemManager::DoSingleBulletAttack(const Shot& shot) {
     AttackCommondSystem& attacks = AttackCommondSystem::Instance();
     int32_t hit_frame = TimeUtils::GetCurrentTimeIndex();
     const int32_t flight = FlightTime(*shot.config, Distance(shot.start_pos, shot.end_pos));
@@ -95,11 +95,11 @@ void BulletInGameSystemManager::FrameUpdate() {
 }
 
 // Answers whether that was its last shot.
-bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBullet& bullet) {
+bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBulletV2VO& bullet) {
     if (bullet.attack_frame >= now) return false;
     AttackCommondSystem& attacks = AttackCommondSystem::Instance();
     AttackCommond hit = attacks.GetAttackCommond(bullet.next.bucket_id);  // not ours after the shot
-    bullet.attack_frame = Shoot(bullet.next);
+    bullet.attack_frame = DoSingleBulletAttack(bullet.next);
     if (--bullet.eject_count < 0) return true;
 
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(bullet.next.hero_smid);
@@ -124,7 +124,7 @@ bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBullet& b
 }
 
 void BulletInGameSystemManager::AddTo(StateDigest& digest) const {
-    for (const EjectionBullet& bullet : bullets_) {
+    for (const EjectionBulletV2VO& bullet : bullets_) {
         const Shot& next = bullet.next;
         digest.AddAll(bullet.smid, next.hero_smid, next.target_smid, next.start_pos, next.end_pos,
                       next.bucket_id, bullet.eject_count, bullet.attack_frame);

@@ -39,18 +39,18 @@ class BulletInGameSystemManager : public tolvi::WorldSingleton<BulletInGameSyste
         engine::FixedVec3 end_pos;
         int32_t bucket_id;
     };
-    struct EjectionBullet {
+    struct EjectionBulletV2VO {
         int32_t smid;
         Shot next;
         int32_t eject_count;       // shots behind the next one
         int32_t attack_frame = 0;  // when the last one hits
     };
 
-    static int32_t Shoot(const Shot& shot);
-    static bool UpdateEjectBullet(int32_t now, EjectionBullet& bullet);
+    static int32_t DoSingleBulletAttack(const Shot& shot);
+    static bool UpdateEjectBullet(int32_t now, EjectionBulletV2VO& bullet);
 
-    engine::PoolVector<EjectionBullet> bullets_;   // in the order in which they were shot
-    tolvi::ConcurrentList<int32_t> bullets_list_;  // their ids
+    engine::PoolVector<EjectionBulletV2VO> bullets_;  // in the order in which they were shot
+    tolvi::ConcurrentList<int32_t> bullets_list_;     // their ids
     bool init_finish_ = false;
 };
 

@@ -80,15 +80,15 @@ class Resolution {
         pos_ = transform->Position;
         Fixed value;
         if (HasBuff(hit_.target_smid, Buff::invincible, value)) return;
-        if (IsImmune()) return ShowMiss();
+        if (IsImmune()) return ShowMissDamageTip();
         if (HasBuff(hit_.target_smid, Buff::enemy_buff_absorb_hero_mp, value)) {
             EVENT_DEFINE::ENEMY_AB_MP_HERO_CALL_BACK(hit_.hero_smid).Raise(value / 100);
         }
         if (health_->hp <= 0) return;
 
         Fixed percent;
-        if (!Hits(percent)) return ShowMiss();
-        const BigInt damage = LosesHealth(DamageAfterDefence(percent));
+        if (!Hits(percent)) return ShowMissDamageTip();
+        const BigInt damage = LosesHealth(UnderAttackDamage(percent));
         TellTriggers(damage);
         if (enemy_->enemy_type() == EnemyType::GOLD_BOSS) {
             StatisticsManager::Instance().AddGoldBossDamage(hit_.attacker_session_id, damage);
@@ -129,7 +129,7 @@ class Resolution {
         return true;
     }
 
-    BigInt DamageAfterDefence(Fixed percent) const {
+    BigInt UnderAttackDamage(Fixed percent) const {
         const int32_t target = hit_.target_smid;
         BigInt damage = ChangedBy(hit_.damage, percent);
         damage = ChangedBy(damage, BuffOf(hit_.hero_smid, Buff::add_final_damage_percentage) +
@@ -216,7 +216,7 @@ class Resolution {
                 .damage = damage,
                 .damage_type = hit_.type() << 1 | static_cast<int32_t>(hit_.is_critical())};
     }
-    void ShowMiss() const {
+    void ShowMissDamageTip() const {
         if (ShowsTips()) ShowLive(EVENT_DEFINE::DAMAGE_TIPS, Tips(-1));
     }
     void ShowHit(const BigInt& damage) const {

@@ -117,7 +117,7 @@ struct MutltPhyicsManager::Area : engine::Pooled {
         : data(user_data), shape(std::move(area_shape)), box(shape.Bounds().GrownBy(Fixed::Of("0.1"))) {}
 };
 
-struct MutltPhyicsManager::Mover : engine::Pooled {
+struct MutltPhyicsManager::MutlBody : engine::Pooled {
     struct Contact {
         int32_t area;
         CustomUserData::Type type;
@@ -126,15 +126,15 @@ struct MutltPhyicsManager::Mover : engine::Pooled {
     const Fixed radius;
     engine::PoolVector<Contact> contacts;  // by ascending area
 
-    Mover(FixedVec2 start, Fixed size) : position(start), radius(size) {}
+    MutlBody(FixedVec2 start, Fixed size) : position(start), radius(size) {}
 };
 
 // One of the two was made, or both are null: something is to go.
-struct MutltPhyicsManager::Change {
+struct MutltPhyicsManager::ProxyCommond {
     int32_t smid;
     bool is_blue_team;
     std::unique_ptr<Area> area;
-    std::unique_ptr<Mover> mover;
+    std::unique_ptr<MutlBody> mover;
 
     bool IsRemoval() const { return !area && !mover; }
 };
@@ -146,12 +146,12 @@ class MutltPhyicsManager::Side {
 
   public:
     bool Has(int32_t smid) const { return areas_.contains(smid) || movers_.contains(smid); }
-    Mover* FindMover(int32_t smid) {
+    MutlBody* FindMover(int32_t smid) {
         const auto found = movers_.find(smid);
         return found == movers_.end() ? nullptr : found->second.get();
     }
 
-    void Add(int32_t smid, std::unique_ptr<Mover> mover) {
+    void Add(int32_t smid, std::unique_ptr<MutlBody> mover) {
         if (mover->radius > widest_mover_) {
             widest_mover_ = mover->radius;
             cells_.clear();
@@ -182,14 +182,14 @@ class MutltPhyicsManager::Side {
         });
         areas_.erase(found);
     }
-    std::unique_ptr<Mover> TakeMover(int32_t smid) {
+    std::unique_ptr<MutlBody> TakeMover(int32_t smid) {
         auto found = movers_.extract(smid);
         return found ? std::move(found.mapped()) : nullptr;
     }
 
     // Calls it with all areas that the mover may touch, the oldest first.
     template <class Call>
-    void ForEachAreaNear(const Mover& mover, Call&& call) const {
+    void ForEachAreaNear(const MutlBody& mover, Call&& call) const {
         static const Areas none;
         const auto found = cells_.find(CellOf(mover.position.x.ToInt(), mover.position.y.ToInt()));
         const Areas& near = found == cells_.end() ? none : found->second;
@@ -207,7 +207,7 @@ class MutltPhyicsManager::Side {
         std::sort(ids.begin(), ids.end());
         for (const int32_t id : ids) {
             digest.AddAll(id, movers_.at(id)->position);
-            for (const Mover::Contact& contact : movers_.at(id)->contacts) digest.Add(contact.area);
+            for (const MutlBody::Contact& contact : movers_.at(id)->contacts) digest.Add(contact.area);
         }
         digest.Add(areas_.size());
     }
@@ -236,7 +236,7 @@ class MutltPhyicsManager::Side {
     }
 
     engine::PoolHashMap<int32_t, std::unique_ptr<Area>> areas_;
-    engine::PoolHashMap<int32_t, std::unique_ptr<Mover>> movers_;
+    engine::PoolHashMap<int32_t, std::unique_ptr<MutlBody>> movers_;
     engine::PoolHashMap<int64_t, Areas> cells_;  // a map unit wide; the oldest area first
     Areas wide_areas_;
     Fixed widest_mover_ = Fixed::Of("0.75");
@@ -262,7 +262,7 @@ void MutltPhyicsManager::Clear() {
 void MutltPhyicsManager::CreatorCircleBody(Fixed radius, FixedVec2 position, const CustomUserData& user_data,
                                            bool is_can_move) {
     if (is_can_move) {
-        Add(nullptr, std::make_unique<Mover>(position, radius), user_data);
+        Add(nullptr, std::make_unique<MutlBody>(position, radius), user_data);
     } else {
         Add(std::make_unique<Area>(user_data, Shape{position, radius, {}}), nullptr, user_data);
     }
@@ -290,7 +290,7 @@ void MutltPhyicsManager::CreatorRectBody(Fixed width, Fixed height, FixedVec2 po
     Add(std::make_unique<Area>(user_data, std::move(shape)), nullptr, user_data);
 }
 
-void MutltPhyicsManager::Add(std::unique_ptr<Area> area, std::unique_ptr<Mover> mover,
+void MutltPhyicsManager::Add(std::unique_ptr<Area> area, std::unique_ptr<MutlBody> mover,
                              const CustomUserData& user_data) {
     if (!is_init_) return;
     changes_.push_back({user_data.smid, user_data.is_blue_team, std::move(area), std::move(mover)});
@@ -299,7 +299,7 @@ void MutltPhyicsManager::Add(std::unique_ptr<Area> area, std::unique_ptr<Mover> 
 void MutltPhyicsManager::RemoveBody(int32_t smid, bool is_blue_team) {
     if (!is_init_) return;
     // Bodies that were made since the last tick never come to life.
-    std::erase_if(changes_, [&](const Change& change) {
+    std::erase_if(changes_, [&](const ProxyCommond& change) {
         return change.smid == smid && change.is_blue_team == is_blue_team && !change.IsRemoval();
     });
     if (SideOf(is_blue_team).Has(smid)) changes_.push_back({smid, is_blue_team, nullptr, nullptr});
@@ -307,7 +307,7 @@ void MutltPhyicsManager::RemoveBody(int32_t smid, bool is_blue_team) {
 
 void MutltPhyicsManager::FrameUpdate() {
     if (!is_init_) return;
-    for (Change& change : std::exchange(changes_, {})) {
+    for (ProxyCommond& change : std::exchange(changes_, {})) {
         Side& side = SideOf(change.is_blue_team);
         if (change.area) {
             side.Add(change.smid, std::move(change.area));
@@ -315,19 +315,19 @@ void MutltPhyicsManager::FrameUpdate() {
             side.Add(change.smid, std::move(change.mover));
         } else {
             side.RemoveArea(change.smid);
-            if (const std::unique_ptr<Mover> mover = side.TakeMover(change.smid)) {
-                for (const Mover::Contact& contact : mover->contacts) {
+            if (const std::unique_ptr<MutlBody> mover = side.TakeMover(change.smid)) {
+                for (const MutlBody::Contact& contact : mover->contacts) {
                     messages_.push_back({false, contact.type, contact.area, change.smid});
                 }
             }
         }
     }
     std::swap(messages_, told_);
-    for (const Message& message : told_) Raise(message);
+    for (const SendPhycisMessageVO& message : told_) Raise(message);
     told_.clear();
 }
 
-void MutltPhyicsManager::Raise(const Message& message) const {
+void MutltPhyicsManager::Raise(const SendPhycisMessageVO& message) const {
     const ContactEvent* event = EventOf(message.type, message.is_collision);
     if (event) engine::Guard("contact", [&] { (*event)(message.area).Raise(message.enemy); });
 }
@@ -335,7 +335,7 @@ void MutltPhyicsManager::Raise(const Message& message) const {
 void MutltPhyicsManager::MoveAndCheck(int32_t smid, bool is_blue_team, FixedVec2 position) {
     if (!is_init_) return;
     Side& side = SideOf(is_blue_team);
-    Mover* mover = side.FindMover(smid);
+    MutlBody* mover = side.FindMover(smid);
     if (!mover) return;
     mover->position = position;
     const Box box = BoxAround(position, mover->radius);
@@ -344,7 +344,7 @@ void MutltPhyicsManager::MoveAndCheck(int32_t smid, bool is_blue_team, FixedVec2
         const bool overlaps = area.shape.Overlaps(position, mover->radius);
         const auto contact =
             std::lower_bound(mover->contacts.begin(), mover->contacts.end(), area.data.smid,
-                             [](const Mover::Contact& present, int32_t id) { return present.area < id; });
+                             [](const MutlBody::Contact& present, int32_t id) { return present.area < id; });
         const bool touched = contact != mover->contacts.end() && contact->area == area.data.smid;
         if (overlaps == touched) return;
         if (overlaps) {

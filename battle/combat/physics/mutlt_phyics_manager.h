@@ -61,26 +61,26 @@ class MutltPhyicsManager : public tolvi::WorldSingleton<MutltPhyicsManager> {
     bool HasBody(int32_t smid) const;
 
   private:
-    struct Message {
+    struct SendPhycisMessageVO {
         bool is_collision;
         CustomUserData::Type type;
         int32_t area;
         int32_t enemy;
     };
     struct Area;
-    struct Mover;
+    struct MutlBody;
     class Side;
-    struct Change;
+    struct ProxyCommond;
 
     Side& SideOf(bool is_blue_team) { return *sides_[is_blue_team]; }
-    void Add(std::unique_ptr<Area> area, std::unique_ptr<Mover> mover, const CustomUserData& user_data);
-    void Raise(const Message& message) const;
+    void Add(std::unique_ptr<Area> area, std::unique_ptr<MutlBody> mover, const CustomUserData& user_data);
+    void Raise(const SendPhycisMessageVO& message) const;
 
     bool is_init_ = false;
     std::array<std::unique_ptr<Side>, 2> sides_;
-    engine::PoolVector<Change> changes_;  // since the last tick, in order
-    std::vector<Message> messages_;
-    std::vector<Message> told_;  // empty between ticks; keeps its memory
+    engine::PoolVector<ProxyCommond> changes_;  // since the last tick, in order
+    std::vector<SendPhycisMessageVO> messages_;
+    std::vector<SendPhycisMessageVO> told_;  // empty between ticks; keeps its memory
 };
 
 }  // namespace game

@@ -88,7 +88,7 @@ Result ToPathEnd(Turn& turn, Parameters p) {
 }
 
 // From now on it can be hit.
-Result AddBody(Turn& turn, Parameters) {
+Result ActionSpecialBossAddCollider(Turn& turn, Parameters) {
     constexpr Fixed default_circle = Fixed::Of("0.75");
     for (const bool is_blue : {true, false}) {
         const uint8_t side = is_blue ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
@@ -106,11 +106,11 @@ constexpr BehaviourRow move_rows[] = {
     {Node::ACTION_START_TO_MOVE_POS, 1, StartToMove},
     {Node::ACTION_SOUL_BOSS_TO_BATTLE_POS_FRAME, 2, ToBattlePlace},
     {Node::ACTION_SOUL_BOSS_JUMP_END_PATH, 2, ToPathEnd},
-    {Node::ACTION_SPECIAL_BOSS_ADD_COLLIDER, 0, AddBody},
+    {Node::ACTION_SPECIAL_BOSS_ADD_COLLIDER, 0, ActionSpecialBossAddCollider},
     {Node::ACTION_SOUL_BOSS_START_BATTLE_MOVE, 1,
      [](Turn& turn, Parameters p) {
          Show(EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME, Now() + p[0]);
-         return AddBody(turn, p);
+         return ActionSpecialBossAddCollider(turn, p);
      }},
     {Node::ACTION_SOUL_BOSS_DROP, 1,
      [](Turn& turn, Parameters p) {

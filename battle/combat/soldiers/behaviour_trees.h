@@ -33,7 +33,7 @@ class BehaviourTrees {
 
     // Null, and an error in the log, for an unknown one.
     const Tree* GetBehaveTreeVO(int32_t index) const;
-    const Node& NodeAt(int32_t index) const { return nodes_[static_cast<size_t>(index)]; }
+    const Node& GetBehaveNodeVO(int32_t index) const { return nodes_[static_cast<size_t>(index)]; }
     // What the most demanding tree needs.
     int32_t mem_composite_max() const { return mem_composite_max_; }
     int32_t blackboard_bucket_max_size() const { return blackboard_bucket_max_size_; }

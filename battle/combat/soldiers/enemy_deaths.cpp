@@ -28,7 +28,7 @@ void LeaveThings(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy) 
     switch (enemy.enemy_type()) {
         case EnemyType::GOLD_BOSS:
             if (const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(enemy.smid)) {
-                soldiers.gold_bosses.OnBossDead(enemy, *health);
+                soldiers.gold_bosses.GoodBossDead(enemy, *health);
             }
             return;
         case EnemyType::WAVE_BOSS:
@@ -60,7 +60,7 @@ void TeamScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enem
 }
 
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
-    constexpr EnemyType::Type paying[] = {EnemyType::NORMAL, EnemyType::EQUIT_CHARGING_BOSS,
+    constexpr EnemyType::TYPE paying[] = {EnemyType::NORMAL, EnemyType::EQUIT_CHARGING_BOSS,
                                           EnemyType::EQUIT_BOSS, EnemyType::SMELT_EQUIP_BOSS,
                                           EnemyType::WAVE_BOSS};
     const int32_t type = enemy.enemy_type();

@@ -14,8 +14,8 @@ constexpr int32_t pay_delay = 10;  // frames
 
 }  // namespace
 
-void GoldBossRewards::OnBossDead(const EnemyConfigComponent& boss, const HpComponentData& health) {
-    Reward& reward = rewards_[boss.owner_smid];
+void GoldBossRewards::GoodBossDead(const EnemyConfigComponent& boss, const HpComponentData& health) {
+    GoodBossValue& reward = rewards_[boss.owner_smid];
     if (reward.boss_config_id.empty()) reward.boss_config_id = boss.config->config_id;
     reward.damage += health.total_hp.Get() - health.hp.Get();
     if (++reward.dead_bosses >= boss.wave_group_count && pay_frame_ == 0) {
@@ -23,10 +23,10 @@ void GoldBossRewards::OnBossDead(const EnemyConfigComponent& boss, const HpCompo
     }
 }
 
-void GoldBossRewards::FrameUpdate() {
+void GoldBossRewards::CheckGoodBossSendReward() {
     if (pay_frame_ == 0 || TimeUtils::GetCurrentTimeIndex() != pay_frame_) return;
     pay_frame_ = 0;
-    const std::map<int32_t, Reward> rewards = std::exchange(rewards_, {});
+    const std::map<int32_t, GoodBossValue> rewards = std::exchange(rewards_, {});
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (!players) return;
     const auto sessions = players->player_session_ids.GetReadOnlyArray();

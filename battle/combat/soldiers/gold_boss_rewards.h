@@ -13,19 +13,19 @@ namespace game {
 // after the last one of them has gone.
 class GoldBossRewards {
   public:
-    void OnBossDead(const EnemyConfigComponent& boss, const HpComponentData& health);
-    void FrameUpdate();
+    void GoodBossDead(const EnemyConfigComponent& boss, const HpComponentData& health);
+    void CheckGoodBossSendReward();
     void Clear();
 
   private:
-    struct Reward {
+    struct GoodBossValue {
         std::string boss_config_id;  // of the first one
         engine::BigInt damage;
         int32_t dead_bosses = 0;
     };
 
-    std::map<int32_t, Reward> rewards_;  // by session id of the player on whose side they walked
-    int32_t pay_frame_ = 0;              // 0 not yet
+    std::map<int32_t, GoodBossValue> rewards_;  // by session id of the player on whose side they walked
+    int32_t pay_frame_ = 0;                     // 0 not yet
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/units/ecs_data_manager.h"
 
@@ -117,7 +117,8 @@ bool GVESoldierSystem::IsLastBoss() {
 }
 
 void GVESoldierSystem::Win() {
-    if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
+    if (BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(start_.game_mode))
+        rules->Gameover(true);
 }
 
 void GVESoldierSystem::BeginScoring() {

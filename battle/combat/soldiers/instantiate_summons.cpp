@@ -28,7 +28,7 @@ int32_t AttackFrames(Fixed seconds, Fixed bonus) {
 }
 
 // The screens get copies: the battle may be over by then.
-void AnnounceSummon(const CreateSummonSoilderPrefab& created) {
+void SummonSoilderECSPrefab(const CreateSummonSoilderPrefab& created) {
     if (!BattleUserDBManager::Instance().IsShowEffect()) return;
     tolvi::AsyncActionManager::Instance().DoAsyncAction([created] {
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
@@ -88,12 +88,12 @@ int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn& spawn) {
                                      .shadow_scale = config->size.ToFloat()});
     units.summonSoliderDataDict.TrySet(smid, soldier);
     SummonSoliderSystem::Instance().AddSummonSoilder(smid);
-    AnnounceSummon({.summon_soilder_smid = smid,
-                    .prefab_key = engine::PoolString(spawn.prefab_key),
-                    .start_pos = spawn.start_pos,
-                    .forward = spawn.forward,
-                    .animation_index = spawn.animation_index,
-                    .scale = config->size});
+    SummonSoilderECSPrefab({.summon_soilder_smid = smid,
+                            .prefab_key = engine::PoolString(spawn.prefab_key),
+                            .start_pos = spawn.start_pos,
+                            .forward = spawn.forward,
+                            .animation_index = spawn.animation_index,
+                            .scale = config->size});
     return soldier.dead_frame;
 }
 

@@ -103,7 +103,7 @@ bool HasMemory(Node node) {
 
 Result SoldierTurn::Update(int32_t node_index) {
     if (node_index < 0) return Result::FAILURE;
-    const BehaviourTrees::Node& now = soldiers.trees().NodeAt(node_index);
+    const BehaviourTrees::Node& now = soldiers.trees().GetBehaveNodeVO(node_index);
     if (!now.is_sound) return Result::FAILURE;
     switch (now.command) {
         case Node::NODE_ROOT:

@@ -63,7 +63,7 @@ void SoldierSystem::FrameUpdate() {
     }
     commonds.FrameUpdate();
     FunSoldiersDead();
-    gold_bosses.FrameUpdate();
+    gold_bosses.CheckGoodBossSendReward();
     if (blue_counted_ != blue_alive_ || red_counted_ != red_alive_) {
         EVENT_DEFINE::UPDATE_ENEMY_COUNT.Raise(blue_counted_, red_counted_);
     }
@@ -184,7 +184,7 @@ void SoldierSystem::Strike(const Soldier& soldier, int32_t opponent, int32_t dam
 
 bool SoldierSystem::Die(SoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type) {
     soldier.is_will_remove_dead = true;
-    return remove_solider_list_.try_emplace(soldier.smid, DeadSoldier{config.group, dead_type}).second;
+    return remove_solider_list_.try_emplace(soldier.smid, DeadSoldierStruct{config.group, dead_type}).second;
 }
 
 void SoldierSystem::FunSoldiersDead() {

@@ -64,7 +64,7 @@ class SoldierSystem {
     void PlayerQuitBattle(int32_t session_id);
 
   protected:
-    struct DeadSoldier {
+    struct DeadSoldierStruct {
         uint8_t group = 0;  // sides
         int32_t dead_type = SOLDIER_DEAD_TYPE_HP;
     };
@@ -125,8 +125,8 @@ class SoldierSystem {
     bool init_finish_ = false;
     tolvi::ConcurrentList<int32_t> solid_list_;
     engine::PoolVector<int32_t> add_solider_list_;
-    engine::PoolMap<int32_t, DeadSoldier> remove_solider_list_;  // by id: they go in this order
-    std::map<int32_t, int32_t> player_enemey_count_;             // in this tick, by session id of their owner
+    engine::PoolMap<int32_t, DeadSoldierStruct> remove_solider_list_;  // by id: they go in this order
+    std::map<int32_t, int32_t> player_enemey_count_;  // in this tick, by session id of their owner
     tolvi::Cell<int32_t> blue_alive_ = 0, red_alive_ = 0;
     int32_t blue_counted_ = 0, red_counted_ = 0;  // in this tick
 };

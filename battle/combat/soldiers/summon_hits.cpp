@@ -32,7 +32,7 @@ int32_t MoreTargets(const SummonSoliderData& data) {
 
 }  // namespace
 
-void HitBySummon(const SummonSoliderConfigComponent& config, const SummonSoliderData& data) {
+void ActionAttackTarget(const SummonSoliderConfigComponent& config, const SummonSoliderData& data) {
     const bool is_critical = tolvi::FakeRandom::IsInRandom0_100(data.critical_percent * 100);
     const SummonSoliderConfigData& kind = *config.config;
     AttackCommond hit{.target_smid = data.attack_target_smid,

@@ -267,7 +267,7 @@ void SummonSoliderSystem::Move(const Unit& unit) {
 
 void SummonSoliderSystem::Attack(const Unit& unit) {
     const int32_t frames = current_frame_ - unit.data.start_attack_frame;
-    if (frames == unit.data.attack_speed_frame / 2) HitBySummon(unit.config, unit.data);
+    if (frames == unit.data.attack_speed_frame / 2) ActionAttackTarget(unit.config, unit.data);
     if (frames <= unit.data.attack_speed_frame) return;
     unit.data.start_attack_frame = -1;
     SetState(unit.data, SEEK);

@@ -7,7 +7,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
 
@@ -15,9 +15,9 @@
 namespace game {
 
 int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw) {
-    const BattleData* rules =
+    const BaseGameDataInBattleManager* rules =
         draw.item_level == EquipmentDraw::exclusive_level && IsMode(draw.game_mode, draw.modes_with_cards)
-            ? BattleData::Of(draw.game_mode)
+            ? BaseGameDataInBattleManager::Of(draw.game_mode)
             : nullptr;
     std::vector<int32_t> left;
     std::copy_if(candidates.begin(), candidates.end(), std::back_inserter(left), [&](int32_t id) {

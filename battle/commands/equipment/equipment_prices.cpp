@@ -30,7 +30,7 @@ int32_t UsualSale(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO&
 int32_t EquipmentPrices::Sale(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO& item) {
     const int32_t price = UsualSale(player, item);
     const PlayerSkillVO& skill = player.player_skill;
-    if (skill.skill_type != static_cast<int32_t>(PlayerSkillVO::Kind::CAI_YUAN_GUN_GUN)) return price;
+    if (skill.skill_type != static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::CAI_YUAN_GUN_GUN)) return price;
     return PlayerSkillVO::SHANG_YE_TOU_NAO_Utils(price, item.level, skill.is_wake).ToInt();
 }
 

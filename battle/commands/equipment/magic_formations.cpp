@@ -194,7 +194,7 @@ Refusal InGameShopManager::LoadMagicFormationToHero(int32_t session_id, int32_t 
 
     PlayerInBattleMagicFormationVO formation = **found;
     const std::vector<int32_t> pads =
-        FormationPads::Of(*formation.magic_formation_vo, hero->ditai_index, session_id);
+        FormationPads::GetMagicFormationDitais(*formation.magic_formation_vo, hero->ditai_index, session_id);
     const bool has_trigger = formation.trigger_id != no_trigger;
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     if (has_trigger) triggers.AddSourceDB(formation.sm_id);

@@ -13,7 +13,7 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -118,7 +118,7 @@ Refusal InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     if (!hero || !hero->heroConfigData) return actor.WhyNotOwn(hero_in_battle_sm_id);
     const int32_t star = hero->star;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::FieldSale(*actor.vo, *hero));
-    if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) {
+    if (BaseGameDataInBattleManager* pool = BaseGameDataInBattleManager::Of(actor.vo->game_mode)) {
         pool->AddHeroInPool(hero->skin_id, hero->star + 1);
     }
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);

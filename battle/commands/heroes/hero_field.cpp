@@ -176,7 +176,7 @@ void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero)
     actor.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, smid, true);
     actor.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
     if (!actor.IsLocal()) return;
-    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(HeroTalk::CLEAR_HERO));
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(DIALOG_TYPE::CLEAR_HERO));
 }
 
 void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smid, bool is_made_anew) {

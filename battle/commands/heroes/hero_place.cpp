@@ -15,7 +15,7 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/jskp_players.h"
 #include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
@@ -75,7 +75,7 @@ Refusal WhyNotPlaceCard(const Actor& actor, int32_t skin_id, int32_t ditai_index
 
 // What the player's card of this hero is called in a battle; -1 without one.
 int32_t CardOf(const Actor& actor, int32_t hero_skin_id) {
-    const BattleData* rules = BattleData::Of(actor.vo->game_mode);
+    const BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(actor.vo->game_mode);
     const bool is_hero = HeroConfigManager::Instance().HasHero(hero_skin_id);
     const int32_t card =
         rules && is_hero ? rules->Cards().GetCardConfigID(actor.session_id, hero_skin_id) : -1;
@@ -103,7 +103,7 @@ void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config,
     }
     const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
     if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
-    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(HeroTalk::PUT_HERO));
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(DIALOG_TYPE::PUT_HERO));
     Show(EVENT_DEFINE::HERO_POPULATION_TIP, config.population,
          engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
 }

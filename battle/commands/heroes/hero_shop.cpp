@@ -14,7 +14,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
@@ -54,13 +54,13 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
 // New heroes for all places, each of them once, and none of those that are left out. Red heroes that were
 // earned meanwhile come first.
 void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& left_out = {}) {
-    BattleData* pool = BattleData::Of(player.game_mode);
+    BaseGameDataInBattleManager* pool = BaseGameDataInBattleManager::Of(player.game_mode);
     const auto take_from_pool = [&](int32_t skin_id) {
         if (pool) pool->RemoveHeroInPool(skin_id);
     };
     EmptyShop(player);
     const int32_t lucky = player.UpdateLucky(level);
-    BattleData::CardTiers cards = player.GetCardPool(ModeFamily::with_cards);
+    BaseGameDataInBattleManager::CardTiers cards = player.GetCardPool(ModeFamily::with_cards);
     for (std::vector<int32_t>& tier : cards) {
         std::erase_if(tier, [&](int32_t card) { return card == lucky || left_out.contains(card); });
     }
@@ -98,7 +98,7 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& 
 // Both look at the offers as they were drawn, so on the same one only the second counts.
 void AddGifts(PlayerInGameVO& player) {
     const auto offers = player.hero_shop.GetReadOnlyArray();
-    BattleData* pool = BattleData::Of(player.game_mode);
+    BaseGameDataInBattleManager* pool = BaseGameDataInBattleManager::Of(player.game_mode);
     if (!pool || offers.Count() == 0) return;
     // An empty place without luck.
     const auto draw = [&](std::string_view guild_skill, int32_t& place) -> HeroShopVO {
@@ -169,7 +169,7 @@ bool IsPassedOver(const PlayerInGameVO& player, int32_t skin_id) {
 }
 
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
-    BattleData* pool = BattleData::Of(player.game_mode);
+    BaseGameDataInBattleManager* pool = BaseGameDataInBattleManager::Of(player.game_mode);
     const int32_t places = player.hero_shop.Count();
     for (int32_t place = 0; place < places; ++place) {
         const HeroShopVO offer = player.hero_shop[place];
@@ -183,14 +183,15 @@ void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
     player.shop_share_index = -1;
 }
 
-std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
+std::vector<int32_t>* CardsUpTo(BaseGameDataInBattleManager::CardTiers& cards, int32_t colour) {
     for (int32_t tier = std::min(colour, static_cast<int32_t>(cards.size()) - 1); tier >= 0; --tier) {
         if (!cards[static_cast<size_t>(tier)].empty()) return &cards[static_cast<size_t>(tier)];
     }
     return nullptr;
 }
 
-std::vector<int32_t> ChancesWith(const BattleData::CardTiers& cards, std::vector<int32_t> chances) {
+std::vector<int32_t> ChancesWith(const BaseGameDataInBattleManager::CardTiers& cards,
+                                 std::vector<int32_t> chances) {
     for (size_t colour = std::min(cards.size(), chances.size()); colour-- > 1;) {
         if (cards[colour].empty()) chances[colour - 1] += std::exchange(chances[colour], 0);
     }
@@ -304,7 +305,8 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
         skin_id == PlayerInGameVO::empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
-    if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) pool->AddHeroInPool(skin_id, 1);
+    if (BaseGameDataInBattleManager* pool = BaseGameDataInBattleManager::Of(actor.vo->game_mode))
+        pool->AddHeroInPool(skin_id, 1);
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const bool is_duel = IsMode(actor.vo->game_mode, ModeFamily::versus);
     if (!is_duel) EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
@@ -384,7 +386,8 @@ int32_t InGameShopManager::PutHeroCardInHand(int32_t session_id, int32_t hero_co
 int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t color) {
     const Actor actor(session_id);
     if (!actor) return 0;
-    BattleData::CardTiers cards = actor.vo->GetCardPool(ModeFamily::with_cards & ~ModeFamily::bsyz);
+    BaseGameDataInBattleManager::CardTiers cards =
+        actor.vo->GetCardPool(ModeFamily::with_cards & ~ModeFamily::bsyz);
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
     const bool is_colour = color <= HeroColour::red;
     return is_colour && of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
@@ -399,8 +402,9 @@ int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_her
         actor.Refresh();
         return 1;
     }
-    BattleData* rules =
-        IsMode(actor.vo->game_mode, ModeFamily::with_cards) ? BattleData::Of(actor.vo->game_mode) : nullptr;
+    BaseGameDataInBattleManager* rules = IsMode(actor.vo->game_mode, ModeFamily::with_cards)
+                                             ? BaseGameDataInBattleManager::Of(actor.vo->game_mode)
+                                             : nullptr;
     if (!rules) return 0;
     rules->Cards().ChangeCardPool(session_id, remove_hero_config_id, new_hero_config_id);
     return 1;

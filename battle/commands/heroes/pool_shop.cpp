@@ -10,7 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 
 // Where players fight each other, the heroes of a shop come from a pool that all of them draw on: that of the
-// mode's BattleData. All else is as in other shops.
+// mode's BaseGameDataInBattleManager. All else is as in other shops.
 namespace game {
 
 namespace InGameShopManager {

@@ -27,7 +27,7 @@ void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_
     challenges().ComeIn(frame);
     all_enemy_count_[false] = all_enemy_count_[true] = 0;
     int32_t wave = 1;
-    for (const WaveSVO& row : level.GetSpawns()) {
+    for (const WaveSVO& row : level.GetBattleSpawnsConfigVO()) {
         if (row.wave <= start_wave_ || row.wave > last_wave) continue;
         if (row.wave != wave) frame += level.GetCurrentWaveTimeIndex(wave);
         wave = row.wave;

@@ -116,7 +116,7 @@ void EndlessMakeEnemyManager::MakeWaveEnemy(int32_t session_id, const std::strin
 }
 
 // With the first enemy of each wave others may come.
-void EndlessMakeEnemyManager::OnReleased(const WaveSVO& row) {
+void EndlessMakeEnemyManager::CheckUpdateWave(const WaveSVO& row) {
     constexpr int32_t first = 25, interval = 33;  // frames
     if (row.wave == current_wave_) return;
     current_wave_ = row.wave;

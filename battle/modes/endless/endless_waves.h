@@ -43,7 +43,7 @@ class EndlessMakeEnemyManager : public ModeWaves<EndlessMakeEnemyManager, endles
     };
 
     void DelayInit();
-    void OnReleased(const WaveSVO& row) override;
+    void CheckUpdateWave(const WaveSVO& row) override;
     void CheckMakeEnemyByKillEnemyCount(int32_t session_id, int32_t enemy_type);
     void PlanNextPart(int32_t behind, int32_t first_frame);
     void ReleaseDue(std::list<SkipWaveEnemyMaker>& makers) const;

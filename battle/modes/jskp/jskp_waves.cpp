@@ -56,7 +56,7 @@ void JSKPMakeEnemyManager::Update(Lane& lane) {
         lane.current->make_enemy_frame = std::max(lane.current->make_enemy_frame, now + first_enemy);
         return PublishWaiting();
     }
-    Group& group = *lane.current;
+    JskpSpecialEnemyMaker& group = *lane.current;
     if (group.wave_enemy_index >= group.count) {
         lane.current.reset();
         return;
@@ -91,7 +91,7 @@ void JSKPMakeEnemyManager::Clear() {
 void JSKPMakeEnemyManager::AddTo(StateDigest& digest) const {
     ModeWaves::AddTo(digest);
     for (const Lane& lane : lanes_) {
-        for (const std::optional<Group>& group : {lane.current, lane.next}) {
+        for (const std::optional<JskpSpecialEnemyMaker>& group : {lane.current, lane.next}) {
             if (!group) continue;
             digest.AddAll(group->session_id, group->enemy_id, group->count, group->interval,
                           group->make_enemy_frame, group->wave_enemy_index);

@@ -28,7 +28,7 @@ class JSKPMakeEnemyManager : public ModeWaves<JSKPMakeEnemyManager, jskp_waves> 
     tolvi::Published<std::vector<std::string>> waiting_enemies;
 
   private:
-    struct Group {
+    struct JskpSpecialEnemyMaker {
         int32_t session_id;
         std::string enemy_id;
         int32_t count, interval;
@@ -37,7 +37,7 @@ class JSKPMakeEnemyManager : public ModeWaves<JSKPMakeEnemyManager, jskp_waves> 
     };
     struct Lane {
         std::vector<int32_t> doors;  // one of them for each monster
-        std::optional<Group> current, next;
+        std::optional<JskpSpecialEnemyMaker> current, next;
     };
 
     // Ignored when the lane has no room.

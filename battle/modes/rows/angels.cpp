@@ -12,7 +12,7 @@ namespace {
 constexpr BattleParts angels_battle{
     .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
-    .data = []() -> BattleData& { return AngleAndDemonGameDataInBattleManager::Instance(); },
+    .data = []() -> BaseGameDataInBattleManager& { return AngleAndDemonGameDataInBattleManager::Instance(); },
     .waves = []() -> WaveMaker& { return AngleAndDemonMakeEnemyManager::Instance(); },
     .init =
         [](const BattleStart& start) {

@@ -13,7 +13,7 @@
 // What the rows of the modes share.
 namespace game {
 
-class BattleData;
+class BaseGameDataInBattleManager;
 class PlayerInGameManager;
 class WaveMaker;
 
@@ -48,7 +48,7 @@ constexpr BattleParts CommonParts(void (*init)(const BattleStart& start),
                                   const ThreadFrame& frame = common_frame) {
     return {.frame = frame,
             .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
-            .data = []() -> BattleData& { return Data::Instance(); },
+            .data = []() -> BaseGameDataInBattleManager& { return Data::Instance(); },
             .waves = []() -> WaveMaker& { return Waves::Instance(); },
             .init = init,
             .managers = rules_and_waves<Data, Waves>,

@@ -17,7 +17,7 @@ constexpr const BattleManager* pvp_managers[] = {&battle_manager<PvpRandomEvents
 constexpr BattleParts pvp_battle{
     .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
-    .data = []() -> BattleData& { return PVPGameDataInBattleManager::Instance(); },
+    .data = []() -> BaseGameDataInBattleManager& { return PVPGameDataInBattleManager::Instance(); },
     .waves = []() -> WaveMaker& { return PVPMakeEnemyManager::Instance(); },
     .init =
         [](const BattleStart& start) {

@@ -14,7 +14,7 @@
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "engine/core/callback.h"
 #include "net/messages/payload.h"
@@ -120,7 +120,8 @@ Verdict RoomVerdict(const Told& told) {
 // Where two sides fight.
 inline Verdict DuelVerdict(const C2S_PVPBattleStatistics& told) {
     const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
-    BattleData& battle = *BattleData::Of(BattleConfigManager::Instance().game_mode());
+    BaseGameDataInBattleManager& battle =
+        *BaseGameDataInBattleManager::Of(BattleConfigManager::Instance().game_mode());
     return {.result = told.is_blue_win_team == is_blue ? ExitGameType::Win : ExitGameType::Lose,
             .hp = *battle.SideHp(is_blue),
             .wave = battle.current_wave()};

@@ -15,7 +15,7 @@ constexpr BattleParts story_battle =
 constexpr Settlement story_settlement{.state = "GAME_STATE_STORY_SETTLEMENT", .holds_lobby_back = true};
 
 Verdict StoryVerdict(const ExitGameType& result) {
-    return {.result = result, .hp = BattleData::Of(GameMode::story)->BaseOf(true).left};
+    return {.result = result, .hp = BaseGameDataInBattleManager::Of(GameMode::story)->BaseOf(true).left};
 }
 
 constexpr ModeRow story_rows[] = {

@@ -105,7 +105,7 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
     // A player who has left no longer counts, nor does his vote. What the room has answered stays.
     void QuitGame(int32_t session_id) override {
         if (!Has(BattleUserDBManager::Instance().userDB.sites, session_id)) return;
-        const bool has_answered = raid_in_game_vo.ballot.Count() >= voters_;
+        const bool has_answered = raid_in_game_vo.ballot.GetTotalVoteCount() >= voters_;
         --voters_;
         raid_in_game_vo.ballot.Vote(session_id, none);
         if (!has_answered) has_new_vote_ = true;
@@ -154,8 +154,8 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
     void CountVotes() {
         constexpr int32_t undecided = -999;
         const Ballot& ballot = raid_in_game_vo.ballot;
-        if (ballot.Count() == 0 || ballot.Count() < voters_) return;
-        const std::optional<int32_t> option = ballot.Winner();
+        if (ballot.GetTotalVoteCount() == 0 || ballot.GetTotalVoteCount() < voters_) return;
+        const std::optional<int32_t> option = ballot.GetVoteResult();
         SendRaidSync(SyncMeaasgeType::Level_2_Phase_2_Choose_Symbol,
                      {option ? ItemAt(raid_in_game_vo.target_chooses, *option) : undecided});
     }
@@ -303,8 +303,8 @@ void RaidSyncStateL2P2::Update() {
     if (end != none && now >= end) FiringFail(now);
     const bool is_open = raid_in_game_vo.current_cannon_ready_fail_time_index != none;
     if (std::exchange(has_new_answer_, false) && is_open && IsAnswered()) {
-        SymbolPuzzle::Check(*raid_in_game_vo.current_symbol_values.Get()) ? FiringSuccess(now)
-                                                                          : FiringFail(now);
+        SymbolPuzzle::CheckSymbol(*raid_in_game_vo.current_symbol_values.Get()) ? FiringSuccess(now)
+                                                                                : FiringFail(now);
     }
     constexpr int32_t calling = 30;  // frames
     if (raid_in_game_vo.vote.Update() && make_symbol_time_index_ == none) {
@@ -326,7 +326,7 @@ void RaidSyncStateL2P2::MakeSymbol(int32_t now) {
     all.guards.Set({});
     killed_.clear();  // those who fell since the last one
     all.current_cannon_ready_fail_time_index = now + all.IntArg(answer_length);
-    const SymbolPuzzle puzzle = SymbolPuzzle::Make(all.fakeRandom(), all.Room().difficulty == hard);
+    const SymbolPuzzle puzzle = SymbolPuzzle::GenerateSymbol(all.fakeRandom(), all.Room().difficulty == hard);
     all.current_symbol_values.Set(puzzle.symbols);
     all.puzzle.Set(puzzle);
     game::Show(EVENT_DEFINE::RAID_UPDATE_CURRENT_CANNON_READY_FAIL_TIME_INDEX,

@@ -66,7 +66,7 @@ Numbers DrawEquation(engine::SeededRandom& random, bool is_hard) {
             const bool is_of_all = op1 == SymbolPuzzle::times || op1 == SymbolPuzzle::divide;
             z = AnyOf(random, DivisorsOf(is_of_all ? CalculateOne(x, op1, y) : y));
         }
-        const int32_t result = SymbolPuzzle::Calculate(x, op1, y, op2, z);
+        const int32_t result = SymbolPuzzle::SymbolCalculateWithPrecedence(x, op1, y, op2, z);
         if (result >= 0) return {x, op1, y, op2, z, SymbolPuzzle::equals, result};
     }
     return {x, SymbolPuzzle::plus, y, SymbolPuzzle::plus, z, SymbolPuzzle::equals, x + y + z};
@@ -100,18 +100,20 @@ Numbers DrawChoices(engine::SeededRandom& random, int32_t place, int32_t correct
 
 }  // namespace
 
-int32_t SymbolPuzzle::Calculate(int32_t x, int32_t op1, int32_t y, int32_t op2, int32_t z) {
+int32_t SymbolPuzzle::SymbolCalculateWithPrecedence(int32_t x, int32_t op1, int32_t y, int32_t op2,
+                                                    int32_t z) {
     const bool is_second_first = (op1 == plus || op1 == minus) && (op2 == times || op2 == divide);
     return is_second_first ? CalculateOne(x, op1, CalculateOne(y, op2, z))
                            : CalculateOne(CalculateOne(x, op1, y), op2, z);
 }
 
-bool SymbolPuzzle::Check(const Numbers& symbols) {
+bool SymbolPuzzle::CheckSymbol(const Numbers& symbols) {
     return symbols.size() == 7 &&
-           symbols[6] == Calculate(symbols[0], symbols[1], symbols[2], symbols[3], symbols[4]);
+           symbols[6] ==
+               SymbolCalculateWithPrecedence(symbols[0], symbols[1], symbols[2], symbols[3], symbols[4]);
 }
 
-SymbolPuzzle SymbolPuzzle::Make(engine::SeededRandom& random, bool is_hard) {
+SymbolPuzzle SymbolPuzzle::GenerateSymbol(engine::SeededRandom& random, bool is_hard) {
     SymbolPuzzle puzzle{.symbols = DrawEquation(random, is_hard), .gaps = DrawGaps(random, is_hard)};
     const Numbers whole = puzzle.symbols;
     for (const int32_t gap : puzzle.gaps) puzzle.symbols[static_cast<size_t>(gap)] = 0;
@@ -135,7 +137,7 @@ std::array<int32_t, SymbolPuzzle::rooms> SymbolPuzzle::Solve(const Numbers& answ
                 put(0, first);
                 put(1, second);
                 put(2, third);
-                if (Check(tried)) return {first, second, third};
+                if (CheckSymbol(tried)) return {first, second, third};
             }
         }
     }

@@ -20,11 +20,11 @@ struct SymbolPuzzle {
 
     // The same in every room, whose generators stand at the same place. A hard one has all four operators,
     // which may be missing, too.
-    static SymbolPuzzle Make(engine::SeededRandom& random, bool is_hard);
+    static SymbolPuzzle GenerateSymbol(engine::SeededRandom& random, bool is_hard);
     // Times and divide come first. Divisions are cut, and by 0 they give 0.
-    static int32_t Calculate(int32_t x, int32_t op1, int32_t y, int32_t op2, int32_t z);
+    static int32_t SymbolCalculateWithPrecedence(int32_t x, int32_t op1, int32_t y, int32_t op2, int32_t z);
     // Whether the equation holds, with nothing missing.
-    static bool Check(const std::vector<int32_t>& symbols);
+    static bool CheckSymbol(const std::vector<int32_t>& symbols);
 
     // The first choice of each room that makes it right, with what some have answered already: by room. The
     // usual one where those have left no way.

@@ -11,7 +11,7 @@
 namespace game {
 
 // Arguments of the phase: frames, unless they say otherwise.
-enum ShieldArgument : int32_t {
+enum RaidLevel3Phase3Args : int32_t {
     phase_3_1_over_time_index = 0,
     phase_3_2_kill_boss_limit_time = 1,
     phase_3_2_choose_limit_time = 2,

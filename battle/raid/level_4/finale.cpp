@@ -50,7 +50,7 @@ int32_t RaidLevel4Phase3VO::GetPlayerBlueHp(int32_t session_id) const {
     return HpOf(*player_blue_hp_.Get(), session_id);
 }
 
-BattleData::BaseHp RaidLevel4Phase3VO::Base() const {
+BaseGameDataInBattleManager::BaseHp RaidLevel4Phase3VO::Base() const {
     return {GetPlayerBlueHp(BattleUserDBManager::Instance().current_session_id), total_blue_hp_};
 }
 

@@ -42,7 +42,7 @@ class RaidLevel4Phase3VO : public RaidBasicVO {
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
 
-    BattleData::BaseHp Base() const override;
+    BaseGameDataInBattleManager::BaseHp Base() const override;
     // From any thread. 0 for who doesn't sit here.
     int32_t GetPlayerBlueHp(int32_t session_id) const;
     // The players by the answer that they have chosen; nothing while there is no vote.

@@ -61,10 +61,11 @@ void RaidStateL4P3Vote<kind>::OnPlayerVote(int32_t session_id, int32_t choice) {
 template <L4P3Vote kind>
 void RaidStateL4P3Vote<kind>::Update() {
     const Ballot& ballot = raid_in_game_vo.ballot;
-    const bool is_over = TimeUtils::GetCurrentTimeIndex() >= exit_time_ || ballot.Count() >= PlayerCount();
+    const bool is_over =
+        TimeUtils::GetCurrentTimeIndex() >= exit_time_ || ballot.GetTotalVoteCount() >= PlayerCount();
     if (exit_time_ == none || !is_over) return;
     exit_time_ = none;
-    const std::optional<int32_t> winner = ballot.Winner();
+    const std::optional<int32_t> winner = ballot.GetVoteResult();
     SendRaidSync(is_buff ? SyncMeaasgeType::L4_P3_Vote_Buff_Result : SyncMeaasgeType::L4_P3_Vote_Enemy_Result,
                  {winner ? *winner : tolvi::FakeRandom::Range(0, options)});
     raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);

@@ -87,7 +87,7 @@ void CopyLists(const Table& from, BattleTable& to) {
 }  // namespace
 
 template <class Table>
-void BattleTable::Build(const Table& table) {
+void BattleTable::InitData(const Table& table) {
     mode = engine::ShortTypeName(typeid(Table));
     mode.erase(mode.rfind("ConfigVO"));
     for (const auto& [key, level] : table.level_info) {
@@ -95,19 +95,19 @@ void BattleTable::Build(const Table& table) {
     }
     CopyLists(table, *this);
 }
-template void BattleTable::Build(const BossBattleConfigVO&);
-template void BattleTable::Build(const BSYZBattleConfigVO&);
-template void BattleTable::Build(const EndlessBattleConfigVO&);
-template void BattleTable::Build(const GveBattleConfigVO&);
-template void BattleTable::Build(const JSKPBattleConfigVO&);
-template void BattleTable::Build(const MgveBattleConfigVO&);
-template void BattleTable::Build(const PrologueBattleConfigVO&);
-template void BattleTable::Build(const PvpBattleConfigVO&);
-template void BattleTable::Build(const RaidBattleConfigVO&);
-template void BattleTable::Build(const StoneBattleConfigVO&);
-template void BattleTable::Build(const StoryBattleConfigVO&);
-template void BattleTable::Build(const TowerBattleConfigVO&);
-template void BattleTable::Build(const YLQYBattleConfigVO&);
+template void BattleTable::InitData(const BossBattleConfigVO&);
+template void BattleTable::InitData(const BSYZBattleConfigVO&);
+template void BattleTable::InitData(const EndlessBattleConfigVO&);
+template void BattleTable::InitData(const GveBattleConfigVO&);
+template void BattleTable::InitData(const JSKPBattleConfigVO&);
+template void BattleTable::InitData(const MgveBattleConfigVO&);
+template void BattleTable::InitData(const PrologueBattleConfigVO&);
+template void BattleTable::InitData(const PvpBattleConfigVO&);
+template void BattleTable::InitData(const RaidBattleConfigVO&);
+template void BattleTable::InitData(const StoneBattleConfigVO&);
+template void BattleTable::InitData(const StoryBattleConfigVO&);
+template void BattleTable::InitData(const TowerBattleConfigVO&);
+template void BattleTable::InitData(const YLQYBattleConfigVO&);
 
 const BattleConfigVO* ModeBattleConfig::GetBattleConfigVO(int32_t battle_level) const {
     return OrMissing(Common().level_info.Find(battle_level), "没有战斗数据 battle_level == ", battle_level);

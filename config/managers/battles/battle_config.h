@@ -73,7 +73,7 @@ struct BattleTable {
     tolvi::RowMap<int32_t, SecretDictionTalentInBattleVO> secret_diction_talent;
 
     template <class Table>
-    void Build(const Table& table);
+    void InitData(const Table& table);
 };
 
 // What a battle asks the table of its mode, whichever it is:

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void EnemyIndex::Build(const EnemyConfigVO& table) {
+void EnemyIndex::InitData(const EnemyConfigVO& table) {
     for (const auto& [id, actor] : table.summon_info) {
         sumon_soldier_config_data_list[id] = {
             .summon_config_id = id,

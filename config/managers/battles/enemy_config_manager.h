@@ -33,7 +33,7 @@ struct SummonSoliderConfigData {
 struct EnemyIndex {
     tolvi::OrderedMap<std::string, SummonSoliderConfigData> sumon_soldier_config_data_list;
 
-    void Build(const EnemyConfigVO& table);
+    void InitData(const EnemyConfigVO& table);
 };
 
 // Enemies and summoned units. Lookups answer null, 0 or empty for what is not there.

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void CardIndex::Build(const CardConfigVO& table) {
+void CardIndex::InitData(const CardConfigVO& table) {
     constexpr int32_t best_score = 1000;
     level_up_dict = GroupBy(table.hero_level_up, &HeroLevelUpVO::colour);
     quality_up_dict = GroupBy(table.hero_quality_up, &HeroQualityUpVO::colour);

@@ -17,7 +17,7 @@ struct CardIndex {
     RowIndex<int32_t, HeroSoulBuffPool> hero_soul_buff_pool_dict;  // by id; the last one counts
     std::vector<const HeroSoulBuffPool*> max_color_hero_soul_buff_list;
 
-    void Build(const CardConfigVO& table);
+    void InitData(const CardConfigVO& table);
 };
 
 // How heroes grow in the lobby: levels and qualities by colour, properties, souls and accessories.

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void HeroIndex::Build(const HeroConfigVO& table) {
+void HeroIndex::InitData(const HeroConfigVO& table) {
     skin = UniqueBy(table.skin_list, &SkinDataVO::skin_id);
     for (const auto& [skin_id, row] : skin) hero_dict[row->hero_config_id].push_back(skin_id);
     for (const auto& [id, bond] : table.fetters) {

@@ -24,7 +24,7 @@ struct HeroIndex {
     tolvi::OrderedMap<int32_t, HeroAllianceTree> alliance_dict;
     RowGroups<int32_t, SkinBuffVO> skin_buff_dict;  // by skin id
 
-    void Build(const HeroConfigVO& table);
+    void InitData(const HeroConfigVO& table);
 };
 
 // Heroes have three ids. A skin id names one look, and is what players, shops and battles call a hero. A hero

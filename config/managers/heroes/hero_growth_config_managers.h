@@ -14,7 +14,7 @@ struct HeroEquipPartIndex {
     // By hero and part; the last one counts.
     tolvi::OrderedMap<int32_t, RowIndex<int32_t, HeroEquipPartPropertyVO>> hero_part_property;
 
-    void Build(const HeroEquipPartVO& table) {
+    void InitData(const HeroEquipPartVO& table) {
         for (const HeroEquipPartPropertyVO& row : table.part_property) {
             hero_part_property[row.hero_id][row.part] = &row;
         }

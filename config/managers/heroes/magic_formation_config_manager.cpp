@@ -2,7 +2,7 @@
 
 namespace game {
 
-void MagicFormationIndex::Build(const MagicFormationConfigVO& table) {
+void MagicFormationIndex::InitData(const MagicFormationConfigVO& table) {
     anima_dict = LastBy(table.anima, &MagicAnimaVO::id);
     for (const MagicAnimaVO& anima : table.anima) {
         // An anima of another quality makes the table a broken one.

@@ -14,7 +14,7 @@ struct MagicFormationIndex {
     RowIndex<int32_t, MagicAnimaVO> anima_dict;                // by id; the last one counts
     std::array<std::vector<int32_t>, 3> anima_quality_list{};  // ids by quality
 
-    void Build(const MagicFormationConfigVO& table);
+    void InitData(const MagicFormationConfigVO& table);
 };
 
 // Magic formations, and the anima stones that fill them.

@@ -14,7 +14,7 @@ namespace game {
 struct PetIndex {
     RowGroups<int32_t, PetDataVO> pet_org_dict;  // by pet_org_id
 
-    void Build(const GvePetConfigVO& table) { pet_org_dict = GroupBy(table.pet, &PetDataVO::pet_org_id); }
+    void InitData(const GvePetConfigVO& table) { pet_org_dict = GroupBy(table.pet, &PetDataVO::pet_org_id); }
 };
 
 // Pets, their runes and accessories, and the equipment of pets and of heroes. Lookups answer null or empty

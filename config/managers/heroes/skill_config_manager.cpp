@@ -2,7 +2,7 @@
 
 namespace game {
 
-void SkillIndex::Build(const SkillConfigVO& table) {
+void SkillIndex::InitData(const SkillConfigVO& table) {
     for (const auto& [id, skill] : table.skill_map) {
         if (skill.int_id != -1) AddOnce(skill_int_id_map, skill.int_id, id);
     }

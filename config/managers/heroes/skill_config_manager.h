@@ -13,7 +13,7 @@ namespace game {
 struct SkillIndex {
     tolvi::OrderedMap<int32_t, std::string> skill_int_id_map;  // skill ids by int_id, for those that have one
 
-    void Build(const SkillConfigVO& table);
+    void InitData(const SkillConfigVO& table);
 };
 
 // Lookups answer null when there is no such row.

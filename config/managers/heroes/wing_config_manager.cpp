@@ -9,7 +9,7 @@ std::string Key(int32_t id, int32_t quality, int32_t level) {
 
 }  // namespace
 
-void WingIndex::Build(const WingConfigVO& table) {
+void WingIndex::InitData(const WingConfigVO& table) {
     for (const WingBaseAttributeVO& row : table.base_attribute) {
         baseAttributelevelUpDict[Key(row.id, row.quality, row.level)] = &row;
     }

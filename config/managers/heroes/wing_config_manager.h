@@ -19,7 +19,7 @@ struct WingIndex {
     RowIndex<int32_t, WingAddBuffPoolVO> addBuffPoolDict;                 // by id; the last one counts
     tolvi::OrderedMap<int32_t, int32_t> plumage_to_wing_dict;
 
-    void Build(const WingConfigVO& table);
+    void InitData(const WingConfigVO& table);
 };
 
 // Wings of heroes, and their plumages. Lookups answer null, 0 or empty for what is not there.

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void GachaShopIndex::Build(const GachaConfigVO& table) {
+void GachaShopIndex::InitData(const GachaConfigVO& table) {
     for (const GveBoxVO& box : table.gve_box) {
         min_box_quality = std::min(min_box_quality, box.quality);
         max_box_quality = std::max(max_box_quality, box.quality);

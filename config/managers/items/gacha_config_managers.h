@@ -17,7 +17,7 @@ struct GachaShopIndex {
     int32_t min_box_quality = 999;
     int32_t max_box_quality = 0;
 
-    void Build(const GachaConfigVO& table);
+    void InitData(const GachaConfigVO& table);
 };
 
 class GachaShopConfigManager

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void ItemIndex::Build(const ItemConfigVO& table) {
+void ItemIndex::InitData(const ItemConfigVO& table) {
     for (const auto& [id, expression] : table.expression) {
         std::vector<int32_t>& ids = hero_emoji_dict[expression.type];
         ids.insert(std::upper_bound(ids.begin(), ids.end(), expression.id), expression.id);

@@ -14,7 +14,7 @@ struct ItemIndex {
     tolvi::OrderedMap<int32_t, std::vector<int32_t>> hero_emoji_dict;  // expressions by type, in rising order
     int32_t defult_map_skin_id = 0;
 
-    void Build(const ItemConfigVO& table);
+    void InitData(const ItemConfigVO& table);
 };
 
 // Items, gift bags, hero fragments, resources, map skins, expressions and quick-chat phrases. Lookups answer

@@ -7,7 +7,7 @@ namespace {
 
 // The equipment book lists what is shown by rising id. Rows of one index belong together as long as no other
 // index comes between them; the last such group counts.
-RowGroups<int32_t, EquipmentConfigVO> EquipmentBook(const ShopConfigVO& table) {
+RowGroups<int32_t, EquipmentConfigVO> initEquipList(const ShopConfigVO& table) {
     std::vector<const EquipmentConfigVO*> shown =
         AllWhere(table.equipment_config, &EquipmentConfigVO::bookshow, 1);
     std::sort(shown.begin(), shown.end(), [](const auto* a, const auto* b) { return a->id < b->id; });
@@ -24,7 +24,7 @@ RowGroups<int32_t, EquipmentConfigVO> EquipmentBook(const ShopConfigVO& table) {
 
 }  // namespace
 
-void EquipmentIndex::Build(const ShopConfigVO& table) {
+void EquipmentIndex::InitData(const ShopConfigVO& table) {
     for (const auto& [id, row] : table.equipment_config) {
         AddOnce(equipment_config_index_dict, KeyOf(row.index, row.lv), &row);
         if (row.hero_config_id != -1) AddOnce(exclusive_equipment_dict, row.hero_config_id, row.id);
@@ -36,7 +36,7 @@ void EquipmentIndex::Build(const ShopConfigVO& table) {
             if (!Has(formulas, formula.id)) formulas.push_back(formula.id);
         }
     }
-    myEquipList_Dic = EquipmentBook(table);
+    myEquipList_Dic = initEquipList(table);
 }
 
 bool ShopConfigManager::IsSmeltEquip(int32_t equipment_id) const {

@@ -16,7 +16,7 @@ struct EquipmentIndex {
     tolvi::OrderedMap<int32_t, std::vector<int32_t>> equipment_formula_dict;  // formula ids by what they take
 
     static int32_t KeyOf(int32_t index, int32_t level) { return index * 100000 + level; }
-    void Build(const ShopConfigVO& table);
+    void InitData(const ShopConfigVO& table);
 };
 
 struct PurchaseIndex {
@@ -30,16 +30,16 @@ struct PurchaseIndex {
     RowIndex<int32_t, HeroPrivilegesShopVO> hero_privileges_shop;
     int32_t hero_shop_num = 0;  // slots that a VIP gets in the hero shop
 
-    void Build(const ShopConfigVO& table);
+    void InitData(const ShopConfigVO& table);
 };
 
 struct ShopIndex {
     EquipmentIndex equipment;
     PurchaseIndex purchases;
 
-    void Build(const ShopConfigVO& table) {
-        equipment.Build(table);
-        purchases.Build(table);
+    void InitData(const ShopConfigVO& table) {
+        equipment.InitData(table);
+        purchases.InitData(table);
     }
 };
 

@@ -25,7 +25,7 @@ int32_t PrivilegeValue(const std::vector<std::vector<int32_t>>& privileges, int3
 
 }  // namespace
 
-void PurchaseIndex::Build(const ShopConfigVO& table) {
+void PurchaseIndex::InitData(const ShopConfigVO& table) {
     by_error_message = UniqueBy(table.money_message, &MoneyMessageVO::error_message_id);
     vip_dict = GroupBy(table.vip_privilege, &VipPrivilegeVO::index);
     for (const VipPrivilegeVO& privilege : table.vip_privilege) {

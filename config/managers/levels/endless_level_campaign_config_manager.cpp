@@ -2,7 +2,7 @@
 
 namespace game {
 
-void EndlessLevelCampaignIndex::Build(const EndlessLevelCampaignConfigVO& table) {
+void EndlessLevelCampaignIndex::InitData(const EndlessLevelCampaignConfigVO& table) {
     level_info_dict = LastBy(table.level_info, &EndlessLevelInfo::level);
     alchemy_quality_dict = GroupBy(table.alchemy_equip_config, &AlchemyEquipConfigVo::quality);
     alchemy_equip_level_dict = FirstBy(table.alchemy_equip_config, &AlchemyEquipConfigVo::value);

@@ -19,7 +19,7 @@ struct EndlessLevelCampaignIndex {
     RowIndex<int32_t, EndlessKeyInfo> endless_key_dict;                // by id; the last one counts
     RowIndex<int32_t, EndlessKeyAttributeRandomPool> endless_key_attribute_dict;  // by key; the same
 
-    void Build(const EndlessLevelCampaignConfigVO& table);
+    void InitData(const EndlessLevelCampaignConfigVO& table);
 };
 
 // The endless mode in the lobby: levels and mainland, alchemy equipment, keys, the book of enemies. Lookups

@@ -2,17 +2,17 @@
 
 namespace game {
 
-void LevelCampaignIndex::Build(const LevelCampaignConfigVO& table) {
+void LevelCampaignIndex::InitData(const LevelCampaignConfigVO& table) {
     level_info_dict = LastBy(table.level_info, &LevelInfo::level);
     final_damage_award_dic = GroupBy(table.final_damage_reward_info, &FinalDamageRewardInfo::level);
     secret_talent_dic = GroupBy(table.secret_diction_talent_up, &SecretDictionTalentUp::type);
 }
 
-void PrologueLevelCampaignIndex::Build(const PrologueLevelCampaignConfigVO& table) {
+void PrologueLevelCampaignIndex::InitData(const PrologueLevelCampaignConfigVO& table) {
     level_info_dict = LastBy(table.level_info, &PrologueLevelInfo::level);
 }
 
-void MGveLevelCampaignIndex::Build(const MGveLevelCampaignConfigVO& table) {
+void MGveLevelCampaignIndex::InitData(const MGveLevelCampaignConfigVO& table) {
     boss_dict = UniqueBy(table.boss_details, &BossDetailsVo::level);
 }
 

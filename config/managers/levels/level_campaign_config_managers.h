@@ -19,7 +19,7 @@ struct LevelCampaignIndex {
     RowGroups<int32_t, FinalDamageRewardInfo> final_damage_award_dic;  // by level
     RowGroups<int32_t, SecretDictionTalentUp> secret_talent_dic;       // by type
 
-    void Build(const LevelCampaignConfigVO& table);
+    void InitData(const LevelCampaignConfigVO& table);
 };
 
 // The co-operative mode, and the star map of talents.
@@ -92,7 +92,7 @@ class LevelCampaignConfigManager
 struct PrologueLevelCampaignIndex {
     RowIndex<int32_t, PrologueLevelInfo> level_info_dict;  // by level; the last one counts
 
-    void Build(const PrologueLevelCampaignConfigVO& table);
+    void InitData(const PrologueLevelCampaignConfigVO& table);
 };
 
 class SinglePrologueLevelCampaignConfigManager
@@ -116,7 +116,7 @@ class SinglePrologueLevelCampaignConfigManager
 struct MGveLevelCampaignIndex {
     RowIndex<int32_t, BossDetailsVo> boss_dict;  // by battle level
 
-    void Build(const MGveLevelCampaignConfigVO& table);
+    void InitData(const MGveLevelCampaignConfigVO& table);
 };
 
 class MGveLevelCampaignConfigManager

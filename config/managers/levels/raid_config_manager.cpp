@@ -2,7 +2,7 @@
 
 namespace game {
 
-void RaidIndex::Build(const RaidConfigVO& table) {
+void RaidIndex::InitData(const RaidConfigVO& table) {
     for (const RaidPhases& row : table.raid_phases) {
         RaidLevelVO& level = levels[row.level];
         level.level = row.level;

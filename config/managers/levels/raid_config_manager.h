@@ -17,7 +17,7 @@ struct RaidLevelVO {
 struct RaidIndex {
     tolvi::OrderedMap<int32_t, RaidLevelVO> levels;
 
-    void Build(const RaidConfigVO& table);
+    void InitData(const RaidConfigVO& table);
 };
 
 // Names one of the rooms in which a phase of a raid is played.

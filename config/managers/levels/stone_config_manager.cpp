@@ -2,7 +2,7 @@
 
 namespace game {
 
-void StoneIndex::Build(const StoneConfigVO& table) {
+void StoneIndex::InitData(const StoneConfigVO& table) {
     hero_stone_dict = LastBy(table.stone, &Stone::hero_id);
     store_cell_dict = GroupBy(table.stone_cell, &StoneCell::stone_id);
     stone_skill_level = GroupBy(table.skill_level, &StoneSkillLevel::id);

@@ -16,7 +16,7 @@ struct StoneIndex {
     tolvi::OrderedMap<int32_t, std::vector<int32_t>> buff_pool_dict;
     tolvi::OrderedMap<int32_t, RowIndex<int32_t, StoneJadeShapeType>> jade_shape_type;
 
-    void Build(const StoneConfigVO& table);
+    void InitData(const StoneConfigVO& table);
 };
 
 // The stones of heroes, and the jades that are put into them. Levels count from 1, except in what a skill

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void StoneStoryIndex::Build(const StoneStoryConfigVO& table) {
+void StoneStoryIndex::InitData(const StoneStoryConfigVO& table) {
     hero_chapter_dict = GroupBy(table.chapter, &StoneStoryChapter::hero_id);
     hero_talk_dict = GroupBy(table.talk, &StoneStoryTalk::hero_id);
 }

@@ -13,7 +13,7 @@ struct StoneStoryIndex {
     RowGroups<int32_t, StoneStoryChapter> hero_chapter_dict;
     RowGroups<int32_t, StoneStoryTalk> hero_talk_dict;
 
-    void Build(const StoneStoryConfigVO& table);
+    void InitData(const StoneStoryConfigVO& table);
 };
 
 // The story of each hero's stone: talks, and a way through battles and events as in the tower.

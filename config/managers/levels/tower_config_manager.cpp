@@ -2,7 +2,7 @@
 
 namespace game {
 
-void TowerIndex::Build(const TowerConfigVO& table) {
+void TowerIndex::InitData(const TowerConfigVO& table) {
     for (const tolvi::Rows<TowerDoubleNextStepPathVO>& nodes : table.double_next_step_path) {
         tolvi::Rows<TowerNextStepPathVO>& team_nodes = team_next_step_path.emplace_back();
         for (const TowerDoubleNextStepPathVO& node : nodes) {

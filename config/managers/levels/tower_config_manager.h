@@ -13,7 +13,7 @@ struct TowerIndex {
     // The ways of a team have a record of their own in the table, with the same fields.
     std::vector<tolvi::Rows<TowerNextStepPathVO>> team_next_step_path;
 
-    void Build(const TowerConfigVO& table);
+    void InitData(const TowerConfigVO& table);
 };
 
 // The tower: its floors, what waits on them, and what it brings. Difficulties are 1 easy, 2 normal, 3 hard.

@@ -13,7 +13,7 @@ namespace game {
 struct WorldBossIndex {
     RowIndex<int32_t, BossDetailsVo> bosses;  // by battle level
 
-    void Build(const WorldBossVO& table) { bosses = UniqueBy(table.boss_details, &BossDetailsVo::level); }
+    void InitData(const WorldBossVO& table) { bosses = UniqueBy(table.boss_details, &BossDetailsVo::level); }
 };
 
 // Bosses, and the rewards for the damage done to them.

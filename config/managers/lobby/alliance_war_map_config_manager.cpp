@@ -33,8 +33,8 @@ void AllianceWarMapConfigManager::Load(tolvi::ByteBuf& file) {
     paths_.Set(std::move(paths));
 }
 
-const PathPointConfig* AllianceWarMapConfigManager::FindPath(const Paths& paths, int32_t from_id,
-                                                             int32_t to_id) {
+const PathPointConfig* AllianceWarMapConfigManager::GetCityPath(const Paths& paths, int32_t from_id,
+                                                                int32_t to_id) {
     if (!paths) return nullptr;
     return paths->paths.Find(engine::Concat(std::min(from_id, to_id), "_", std::max(from_id, to_id)));
 }
@@ -42,7 +42,7 @@ const PathPointConfig* AllianceWarMapConfigManager::FindPath(const Paths& paths,
 std::optional<engine::FixedVec3> AllianceWarMapConfigManager::GetCityPos(int32_t from_id, int32_t to_id,
                                                                          float percent) const {
     const Paths paths = *paths_.Get();
-    const PathPointConfig* path = FindPath(paths, from_id, to_id);
+    const PathPointConfig* path = GetCityPath(paths, from_id, to_id);
     if (!path) return {};
     const float way = std::clamp(to_id < from_id ? 1 - percent : percent, 0.0f, 1.0f);
     return GetPositionByPercent(*path, engine::Fixed::FromRaw(static_cast<int64_t>(way * 0x1p32f)));
@@ -52,7 +52,7 @@ std::vector<engine::FixedVec3> AllianceWarMapConfigManager::GetCityPaths(std::sp
     const Paths paths = *paths_.Get();
     std::vector<engine::FixedVec3> route;
     for (size_t i = 1; i < ids.size(); ++i) {
-        const PathPointConfig* path = FindPath(paths, ids[i - 1], ids[i]);
+        const PathPointConfig* path = GetCityPath(paths, ids[i - 1], ids[i]);
         if (!path) continue;
         if (ids[i] < ids[i - 1]) {
             route.insert(route.end(), path->points.rbegin(), path->points.rend());

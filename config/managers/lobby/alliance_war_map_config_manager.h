@@ -38,7 +38,7 @@ class AllianceWarMapConfigManager : public tolvi::Singleton<AllianceWarMapConfig
     using Paths = std::shared_ptr<const AllianceWarMapDataConfigVO>;
 
     // Its points run from the city with the smaller id.
-    static const PathPointConfig* FindPath(const Paths& paths, int32_t from_id, int32_t to_id);
+    static const PathPointConfig* GetCityPath(const Paths& paths, int32_t from_id, int32_t to_id);
 
     tolvi::Published<std::string> download_url_;
     tolvi::Published<Paths> paths_;

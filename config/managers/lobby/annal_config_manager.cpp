@@ -2,7 +2,7 @@
 
 namespace game {
 
-void AnnalIndex::Build(const AnnalConfigVO& table) {
+void AnnalIndex::InitData(const AnnalConfigVO& table) {
     for (const auto& [id, hero] : table.annal_hero) {
         skins.Add(hero.skin_id);
     }

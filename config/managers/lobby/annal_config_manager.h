@@ -14,7 +14,7 @@ struct AnnalIndex {
     tolvi::OrderedSet<int32_t> skins;
     RowGroups<int32_t, AnnalState> states;  // by hero config id
 
-    void Build(const AnnalConfigVO& table);
+    void InitData(const AnnalConfigVO& table);
 };
 
 // The stories of heroes, told stage by stage.

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void BattlePassIndex::Build(const BattlePassConfigVO& table) {
+void BattlePassIndex::InitData(const BattlePassConfigVO& table) {
     std::vector<int32_t> reached_at;
     for (const BattlePassInfo& level : table.battlepass) {
         reached_at.push_back(level.exp_level_up);

@@ -13,7 +13,7 @@ namespace game {
 struct BattlePassIndex {
     std::vector<TwoInt> start_end_exp;  // by level
 
-    void Build(const BattlePassConfigVO& table);
+    void InitData(const BattlePassConfigVO& table);
 };
 
 // Levels count from 0.

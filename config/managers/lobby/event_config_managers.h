@@ -14,7 +14,7 @@ namespace game {
 struct EventIndex {
     std::vector<const PVP2V2AwardVO*> pvp2v2_awards;
 
-    void Build(const EventConfigVO& table) { pvp2v2_awards = AllRows(table.pvp_2v2_award); }
+    void InitData(const EventConfigVO& table) { pvp2v2_awards = AllRows(table.pvp_2v2_award); }
 };
 
 // The arena, alone and in pairs.

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void GuildIndex::Build(const GuildConfigVO& table) {
+void GuildIndex::InitData(const GuildConfigVO& table) {
     for (const GuildRedPackDialogueVO& line : table.dialogue) {
         if (std::vector<int32_t>* ids = dialogue_ids.Find(line.type)) ids->push_back(line.id);
     }

@@ -15,7 +15,7 @@ struct GuildIndex {
     // Ids of the lines that go with red packets, by type: 1 sending, 2 teasing, 3 thanking.
     tolvi::OrderedMap<int32_t, std::vector<int32_t>> dialogue_ids{{1, {}}, {2, {}}, {3, {}}};
 
-    void Build(const GuildConfigVO& table);
+    void InitData(const GuildConfigVO& table);
 };
 
 // Many a table is asked by position here, be it called a level or an id; each says from where it counts.

@@ -21,7 +21,7 @@ bool IsOpen(const tolvi::RowMap<int32_t, OpenFunctionVO>& functions, int32_t typ
 
 }  // namespace
 
-void PlayerIndex::Build(const PlayerConfigVO& table) {
+void PlayerIndex::InitData(const PlayerConfigVO& table) {
     constexpr int32_t battle_lineup = 2;
     constexpr int32_t ornament = 1;
     trophy_dict = UniqueBy(table.trophy, &TrophyConfigVO::index);

@@ -18,7 +18,7 @@ struct PlayerIndex {
     std::vector<int32_t> loft_hero_skin_list;
     std::vector<int32_t> loft_ornament_list;
 
-    void Build(const PlayerConfigVO& table);
+    void InitData(const PlayerConfigVO& table);
 };
 
 // What belongs to an account: its level, open functions, trophies, line-ups, the collection book and the

@@ -14,7 +14,7 @@ namespace game {
 struct LoadingIndex {
     RowIndex<std::string, DownloadExpandVO> download_dict;  // by label
 
-    void Build(const LoadingConfigVO& table) {
+    void InitData(const LoadingConfigVO& table) {
         download_dict = LastBy(table.download, &DownloadExpandVO::label);
     }
 };
@@ -29,11 +29,11 @@ class LoadingConfigManager : public tolvi::ManifestData<LoadingConfigManager, Lo
         return Data().dependent_prefab;
     }
     // Null for an unknown label.
-    const DownloadExpandVO* GetDownload(std::string_view label) const {
+    const DownloadExpandVO* GetIsDownload(std::string_view label) const {
         return Find(Lookup().download_dict, label);
     }
     const std::string& GetDownloadName(std::string_view label) const {
-        return FieldOf(GetDownload(label), &DownloadExpandVO::name);
+        return FieldOf(GetIsDownload(label), &DownloadExpandVO::name);
     }
 };
 
@@ -67,7 +67,7 @@ class PreDownloadConfigManager : public tolvi::ManifestData<PreDownloadConfigMan
 struct SoundIndex {
     tolvi::OrderedMap<std::string, int32_t> soundIDToKey;
 
-    void Build(const SoundConfigVO& table) {
+    void InitData(const SoundConfigVO& table) {
         for (const SoundVO& sound : table.sound_list) {
             soundIDToKey[sound.id] = sound.index;
         }

@@ -13,7 +13,7 @@ constexpr SYSTEMCONFIG_ID hero_extras[] = {SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_0,
 
 }  // namespace
 
-void SystemIndex::Build(const SystemConfigVO& table) {
+void SystemIndex::InitData(const SystemConfigVO& table) {
     system_dict = LastBy(table.system, &SystemVO::index);
     for (size_t slot = 0; slot < hero_extra_values.size(); ++slot) {
         const SystemVO* row = Find(system_dict, static_cast<int32_t>(hero_extras[slot]));

@@ -14,7 +14,7 @@ struct SystemIndex {
     RowIndex<int32_t, SystemVO> system_dict;
     std::array<tolvi::OrderedMap<int32_t, int32_t>, 3> hero_extra_values;
 
-    void Build(const SystemConfigVO& table);
+    void InitData(const SystemConfigVO& table);
 };
 
 // The settings of the game. Whoever reads one says what holds without it.

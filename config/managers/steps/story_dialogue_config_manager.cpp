@@ -2,7 +2,7 @@
 
 namespace game {
 
-void StoryDialogueIndex::Build(const StoryDialogueConfigVO& table) {
+void StoryDialogueIndex::InitData(const StoryDialogueConfigVO& table) {
     for (const auto& [id, step] : table.step) {
         buttons.AddTouched(step);
     }

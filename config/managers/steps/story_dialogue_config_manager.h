@@ -11,7 +11,7 @@ namespace game {
 struct StoryDialogueIndex {
     StepButtons buttons;
 
-    void Build(const StoryDialogueConfigVO& table);
+    void InitData(const StoryDialogueConfigVO& table);
 };
 
 // The scenes that are played in story battles.

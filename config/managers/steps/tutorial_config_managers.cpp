@@ -72,7 +72,7 @@ void TutorialBattleConfigManager::InitButtonDict() {
     }
 }
 
-void TutorialMainIndex::Build(const TutorialMainConfigVO& table) {
+void TutorialMainIndex::InitData(const TutorialMainConfigVO& table) {
     for (const StepMainVO& step : table.step) {
         const auto type = static_cast<TutorialType>(step.steptype);
         if (type == TutorialType::MAIN) main_groups.Add(step.group);

@@ -80,7 +80,7 @@ struct TutorialMainIndex {
     tolvi::OrderedSet<int32_t> main_groups;
     tolvi::OrderedSet<int32_t> raid_groups;
 
-    void Build(const TutorialMainConfigVO& table);
+    void InitData(const TutorialMainConfigVO& table);
 };
 
 // The tutorials of the hall and of the way into raids. Their commands "notic" are in

@@ -268,7 +268,7 @@ TEST_F(LoginDBTest, TwoClientsKeepWhatTheOtherHasChanged) {
 
     first.AddAccount("emil", "old");  // has dora's number there
     first.ChangeAccount(id_of(first, "anna"));
-    first.TouchLastAccount();
+    first.UpdateTime();
     EXPECT_TRUE(first.Save());
     first.DeleteAccount(id_of(first, "emil"));
     first.AddAccount("fritz", "old");

@@ -6,7 +6,7 @@
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "tests/battle/prologue_battle.h"
@@ -76,7 +76,7 @@ TEST(BattleEnd, TellsWhyAFieldIsLost) {
               }),
               "SETTLEMENT_LOST_TO_BOSS");
     EXPECT_EQ(why_lost([](PrologueBattle& battle) {
-                  battle.Do([] { BattleData::Of(GameMode::single_prologue)->QuitGame(); });
+                  battle.Do([] { BaseGameDataInBattleManager::Of(GameMode::single_prologue)->QuitGame(); });
               }),
               "")
         << "he has left";

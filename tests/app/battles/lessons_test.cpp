@@ -103,10 +103,10 @@ TEST(Lessons, TheLastOneEndsTheLevel) {
 // What it has kept the player from he may do again, also when he leaves in the middle.
 TEST(Lessons, AllGatesAreOpenAfterwards) {
     const auto close = [] {
-        TutorialGates::Instance().auto_merge = TutorialGates::Instance().card_panel = false;
+        TutorialGates::Instance().auto_merge = TutorialGates::Instance().isCanBackPack_ClickInfo = false;
     };
     const auto are_open = [] {
-        return TutorialGates::Instance().auto_merge && TutorialGates::Instance().card_panel;
+        return TutorialGates::Instance().auto_merge && TutorialGates::Instance().isCanBackPack_ClickInfo;
     };
     std::optional<Lessons> lessons(std::in_place);
     close();

@@ -60,9 +60,9 @@ TEST_F(RoomVoiceTest, TellsWhoIsHeard) {
     const auto hear = engine::Callback<void(int32_t, bool)>(
         [&](int32_t player, bool talks) { heard.emplace_back(player, talks); });
     RoomVoice::Current().member_talks.Add(hear);
-    carrier->OnStateUpdate.Raise(RoomVoiceEvent::ENTER, {"5"});
-    carrier->OnStateUpdate.Raise(RoomVoiceEvent::HAS_AUDIO, {"nobody", "5"});
-    carrier->OnStateUpdate.Raise(RoomVoiceEvent::NO_AUDIO, {"5"});
+    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::ENTER, {"5"});
+    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::HAS_AUDIO, {"nobody", "5"});
+    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::NO_AUDIO, {"5"});
     RoomVoice::Current().member_talks.Remove(hear);
     EXPECT_THAT(heard, ElementsAre(std::pair(5, true), std::pair(5, false)));
 }

@@ -76,12 +76,12 @@ TEST_F(FilmsTest, AMapIsSeenInItsFilmOnceThatIsThere) {
     Keep("map_skin_preview/1200001.avpk", SampleFilm::Packed());
     const engine::Widget<FieldView> field = Put<FieldView>(root, "field", {0, 0, 400, 400});
     const auto film = [&] { return field->Object().Find("film"); };
-    PlayMapSkin(field, other);
+    PlayMapPreviewVideo(field, other);
     EXPECT_FALSE(film());
-    PlayMapSkin(field, with_film);
+    PlayMapPreviewVideo(field, with_film);
     ASSERT_TRUE(film());
     EXPECT_TRUE(Await([&] { return film()->Get<BackgroundVideoPlayer>()->IsPlaying(); }));
-    PlayMapSkin(field, other);
+    PlayMapPreviewVideo(field, other);
     EXPECT_FALSE(film()->Active());
 }
 

@@ -7,7 +7,7 @@
 
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
 #include "ui/battle/battle_stage.h"
@@ -52,7 +52,7 @@ class TogetherTest : public ClientTest {
         guest.Ask(ready);
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
         BattleStage::Instance().Clear();
-        RunInBattle([mode] { BattleData::Of(mode)->Gameover(true); });
+        RunInBattle([mode] { BaseGameDataInBattleManager::Of(mode)->Gameover(true); });
     }
 };
 

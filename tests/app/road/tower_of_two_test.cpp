@@ -145,7 +145,7 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     BattleStage::Instance().Clear();
     dora.Command({static_cast<int32_t>(FrameSyncActionType::make_enemy)});
     ASSERT_TRUE(Await([] {
-        const BattleData& battle = *BattleData::Of(GameMode::tower);
+        const BaseGameDataInBattleManager& battle = *BaseGameDataInBattleManager::Of(GameMode::tower);
         return battle.IsFirstWaveKnown() && TimeUtils::GetCurrentTimeIndex() > battle.FirstWaveAt() + fought;
     }));
     Servers().Service().rooms.relay.speed = 1;
@@ -169,7 +169,7 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     HallScreens::Held<ChatUI>()->Close();
 
     BattleStage::Instance().Clear();
-    RunInBattle([] { BattleData::Of(GameMode::tower)->Gameover(true); });
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::tower)->Gameover(true); });
     ASSERT_TRUE(Await([] {
         const auto result = HallScreens::Held<SettlementUI>();
         return result && result->battleCleanUI->btn_continue.Active();

@@ -8,7 +8,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "battle/local_server/local_server_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/render/world/camera.h"
 #include "engine/ui/control.h"
@@ -117,7 +117,8 @@ struct TowerRoadTest : ClientTest {
             [&] {
                 if (CurrentState::Is("GAME_STATE_PLAYING")) {
                     LocalServerManager::Instance().SetFrameDelay(30);
-                    const BattleData* battle = BattleData::Of(GameMode::tower);
+                    const BaseGameDataInBattleManager* battle =
+                        BaseGameDataInBattleManager::Of(GameMode::tower);
                     // Nobody looks any more, so frames need no time.
                     if (battle && battle->IsFirstWaveKnown()) BattleStage::Instance().Clear();
                 }

@@ -46,7 +46,7 @@ class RoomQuitTimeTest : public ScreenTest {
             timers.Update();
         }
     }
-    QUITTIMETYPE Own() const { return timers.Of(RoomQuitTimeManager::self).quitTimeType; }
+    QUITTIMETYPE Own() const { return timers.GetQuitTimeData(RoomQuitTimeManager::self).quitTimeType; }
 
     RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
 };

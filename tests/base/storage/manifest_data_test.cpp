@@ -20,7 +20,7 @@ struct ItemsVO {
 struct ItemsIndex {
     int32_t total = 0;
 
-    void Build(const ItemsVO& table) {
+    void InitData(const ItemsVO& table) {
         if (table.prices.empty()) engine::Throw(engine::ErrorKind::Format, "no prices");
         for (const int32_t price : table.prices) total += price;
     }

@@ -171,7 +171,7 @@ TEST(PVPSoldierSystem, EscortsWalkAheadAndFallenOnesComeBack) {
 
 TEST(PVPSoldierSystem, WhatFollowsFromADeathDependsOnTheEnemy) {
     struct Case {
-        EnemyType::Type type;
+        EnemyType::TYPE type;
         int32_t dead_type;
         int32_t hurt;
         int32_t clones;

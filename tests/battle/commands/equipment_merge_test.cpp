@@ -144,7 +144,7 @@ TEST_F(EquipmentMerge, ItemsAreSoldFromTheBackpackAndFromHeroes) {
         EXPECT_EQ(Shop::SellStoreEquipment(1, worn), Refusal::none);
         EXPECT_EQ(Shop::SellStoreEquipment(1, worn), Refusal::no_such_thing);
         EXPECT_EQ(player.gold(), 105);
-        player.player_skill.skill_type = static_cast<int32_t>(PlayerSkillVO::Kind::CAI_YUAN_GUN_GUN);
+        player.player_skill.skill_type = static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::CAI_YUAN_GUN_GUN);
         EXPECT_EQ(Shop::SellStoreEquipment(1, others[0]), Refusal::none);
         player.player_skill.skill_type = 0;
         EXPECT_EQ(Shop::PatchSellStoreEquipment(1, {0, others[1]}), Refusal::none);
@@ -191,7 +191,8 @@ TEST_F(EquipmentMerge, WhatCanBeSmeltedIsWhatTheBattleMakes) {
     for (const auto& one : cases) {
         player.equipment_backpack.Clear();
         Give(one.items);
-        const std::vector<SmeltSynthesisInfo> infos = battle.Do([&] { return Smelting::Candidates(player); });
+        const std::vector<SmeltSynthesisInfo> infos =
+            battle.Do([&] { return Smelting::CanComposeFormulaList(player); });
         std::vector<int32_t> shown;
         for (const SmeltSynthesisInfo& info : infos) shown.push_back(info.equip_config_id);
         EXPECT_EQ(shown, one.shown) << testing::PrintToString(one.items);

@@ -16,7 +16,7 @@ constexpr int32_t none = PlayerInGameVO::empty_place;
 
 class PlayerSkill : public ::testing::Test {
   protected:
-    using Kind = PlayerSkillVO::Kind;
+    using Kind = PlayerSkillVO::SKILL_TYPE;
 
     static void Learn(PlayerInGameVO& player, Kind kind, int32_t number = 1) {
         static PlayerSkillLvUpVO levels[2];

@@ -60,8 +60,8 @@ TEST(BattleSpawns, RoomsMakeItFaster) {
     BattleSpawns level = Level({{"e1", 1, 45, 31, 2}, {"e1", 2, 60, 10, 1}});
     const auto old = level.GetECSEnemyConfig("e1");
     level.ApplyBattleMultipliers({.wave_gap = 60, .speed = Fixed::Of("1.5"), .interval = Fixed::Of("0.5")});
-    EXPECT_EQ(level.GetSpawns()[0].interval, 15);
-    EXPECT_EQ(level.GetSpawns()[0].spawn_enemy_time, 22);
+    EXPECT_EQ(level.GetBattleSpawnsConfigVO()[0].interval, 15);
+    EXPECT_EQ(level.GetBattleSpawnsConfigVO()[0].spawn_enemy_time, 22);
     EXPECT_EQ(level.GetCurrentWaveTimeIndex(1), 60 + (22 + 15) - 30);
     EXPECT_EQ(level.GetCurrentWaveTimeIndex(2), 30 + 5);  // the last one keeps its own
     EXPECT_EQ(level.GetECSEnemyConfig("e1")->move_speed, 112);

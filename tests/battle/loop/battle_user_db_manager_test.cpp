@@ -76,7 +76,7 @@ TEST(BattleUserDB, ButtonsOfALevel) {
         const auto shop = battle.GetBattleFunctionByType(ButtonFunctionType::SHOP);
         EXPECT_EQ(shop.tips, tips);
         EXPECT_EQ(shop.state, tips.empty() ? ButtonFunctionValue::NORMAL : ButtonFunctionValue::LOCK);
-        EXPECT_EQ(battle.GetBattleFunctionLockTip("panel/shop"), tips == "empty" ? "" : tips);
+        EXPECT_EQ(battle.IsHasBattleFunctionLockTip("panel/shop"), tips == "empty" ? "" : tips);
     }
 
     EXPECT_TRUE(battle.IsShowEffect());

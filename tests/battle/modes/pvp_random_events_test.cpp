@@ -9,7 +9,7 @@
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
@@ -89,7 +89,8 @@ TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
     duel.PlayTo(PvpRandomEventsManager::time_to_vote - 1);
     const int32_t styles = duel.events.GetCurrentCardPoolID();
     ASSERT_THAT(duel.events.GetCurrentCardPoolList(), Contains(styles));
-    for (const std::vector<int32_t>& cards : BattleData::Of(GameMode::pvp_1v1_rank)->GetCardPool(1)) {
+    for (const std::vector<int32_t>& cards :
+         BaseGameDataInBattleManager::Of(GameMode::pvp_1v1_rank)->GetCardPool(1)) {
         for (const int32_t card : cards) {
             EXPECT_NE(HeroConfigManager::Instance().GetHeroData(card)->hero_style & styles, 0) << card;
         }

@@ -7,7 +7,7 @@
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/units/ecs_data_manager.h"
 #include "tests/battle/prologue_battle.h"
@@ -57,7 +57,8 @@ TEST_F(Waves, OfThePrologueAndWhatItsPlayersBuy) {
     AddEnemy(options.spawns, "gold_6", EnemyType::NORMAL);
     PrologueBattle battle(options);
     const auto wave_is_known = [&] {
-        return battle.Do([] { return BattleData::Of(GameMode::single_prologue)->IsFirstWaveKnown(); });
+        return battle.Do(
+            [] { return BaseGameDataInBattleManager::Of(GameMode::single_prologue)->IsFirstWaveKnown(); });
     };
     battle.Play(9);
     EXPECT_FALSE(wave_is_known());

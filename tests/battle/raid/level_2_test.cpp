@@ -33,7 +33,7 @@ TEST(SymbolPuzzle, CountsTimesAndDivideFirst) {
                             Case{5, P::minus, 5, P::times, 1, 0}, Case{2, P::times, 3, P::plus, 4, 10},
                             Case{9, P::minus, 7, P::divide, 2, 6}, Case{9, P::divide, 0, P::plus, 2, 2},
                             Case{5, P::plus, 5, -999, 1, 0}}) {
-        EXPECT_EQ(P::Calculate(one.x, one.op1, one.y, one.op2, one.z), one.result)
+        EXPECT_EQ(P::SymbolCalculateWithPrecedence(one.x, one.op1, one.y, one.op2, one.z), one.result)
             << one.x << ' ' << one.op1 << ' ' << one.y << ' ' << one.op2 << ' ' << one.z;
     }
 }
@@ -43,8 +43,8 @@ TEST(SymbolPuzzle, CanBeSolvedWhateverIsDrawn) {
         std::set<int32_t> operators;
         engine::SeededRandom random(5), same(5);
         for (int32_t i = 0; i < 500; ++i) {
-            const SymbolPuzzle puzzle = SymbolPuzzle::Make(random, is_hard);
-            EXPECT_EQ(puzzle.symbols, SymbolPuzzle::Make(same, is_hard).symbols);
+            const SymbolPuzzle puzzle = SymbolPuzzle::GenerateSymbol(random, is_hard);
+            EXPECT_EQ(puzzle.symbols, SymbolPuzzle::GenerateSymbol(same, is_hard).symbols);
             ASSERT_EQ(puzzle.gaps.size(), 3u);
             const auto answers = puzzle.Solve(puzzle.symbols);
             std::vector<int32_t> whole = puzzle.symbols;
@@ -53,7 +53,7 @@ TEST(SymbolPuzzle, CanBeSolvedWhateverIsDrawn) {
                           3u);
                 whole[static_cast<size_t>(puzzle.gaps[room])] = answers[room];
             }
-            EXPECT_TRUE(SymbolPuzzle::Check(whole)) << testing::PrintToString(whole);
+            EXPECT_TRUE(SymbolPuzzle::CheckSymbol(whole)) << testing::PrintToString(whole);
             EXPECT_GE(whole[6], 0);
             operators.insert({whole[1], whole[3]});
             if (is_hard) continue;

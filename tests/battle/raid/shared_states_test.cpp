@@ -167,15 +167,15 @@ TEST(CloneBoard, KnowsTheLowestHealthOfEachRoomsClones) {
 TEST(Ballot, HasAWinnerUnlessSeveralLead) {
     Ballot ballot;
     ballot.Start(3);
-    EXPECT_FALSE(ballot.Winner());
+    EXPECT_FALSE(ballot.GetVoteResult());
     ballot.Vote(1, 0);
     ballot.Vote(1, 2);
-    EXPECT_EQ(ballot.Count(), 1);
-    EXPECT_EQ(ballot.Winner(), 2);
+    EXPECT_EQ(ballot.GetTotalVoteCount(), 1);
+    EXPECT_EQ(ballot.GetVoteResult(), 2);
     ballot.Vote(2, 0);
-    EXPECT_FALSE(ballot.Winner());
+    EXPECT_FALSE(ballot.GetVoteResult());
     ballot.Vote(1, -1);
-    EXPECT_EQ(ballot.Winner(), 0);
+    EXPECT_EQ(ballot.GetVoteResult(), 0);
 }
 
 // Four players in two rooms; the third argument of the phase is 24000 frames, the sixth 2700.

@@ -23,7 +23,7 @@ namespace game {
 class RandomTables {
   public:
     static constexpr int32_t heroes[] = {600100, 600200, 600300, 600400};
-    // -1: none. Others are called by what they do (PlayerSkillVO::Kind).
+    // -1: none. Others are called by what they do (PlayerSkillVO::SKILL_TYPE).
     static constexpr int32_t player_skills[] = {-1, 4, 7, 9, 10, 11, 12, 14};
 
   private:

@@ -9,7 +9,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/commands/equipment/equipment_purchase.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -176,7 +176,7 @@ TEST(RecordedBattles, HaveStrongerCrystalsWhereHeroesAreEqual) {
     const auto health = [](int32_t quality, const std::string& mode) {
         return WithQuality(quality, "pvp_won", mode, [&] {
             const GameMode played = mode.empty() ? GameMode::pvp_1v1 : GameMode::pvp_fair;
-            return BattleData::Of(played)->BaseOf(true).total;
+            return BaseGameDataInBattleManager::Of(played)->BaseOf(true).total;
         });
     };
     const int32_t usual = health(0, "6");

@@ -224,7 +224,7 @@ TEST(Copy, IsCompleteBeforeItsFirstHookAndRefersToItself) {
     original.root = cell;
     original.outside = panel;
     original.click.Add([] { FAIL() << "a copy has no listeners"; });
-    cell.SetLayerBelow("City");
+    cell.SetLayerRecursively("City");
 
     SceneObject& hidden = SceneObject::Copy(cell, &panel);
     EXPECT_EQ(hidden.Path(), "panel/cell(Clone)");

@@ -67,7 +67,7 @@ class BattleStageTest : public ScreenTest {
         for (const int32_t smid : Enemies()) {
             engine::FixedVec3 place;
             if (!ECSDataManager::Instance().GetEcsDataPos(smid, place)) continue;
-            const std::optional<Vec3> seen = units.PlaceOf(smid);
+            const std::optional<Vec3> seen = units.GetSoldierGraphPos(smid);
             if (!seen) return 1000;
             gap = std::max(gap, Distance(*seen, BattleField::Instance().ToWorld(place)));
         }
@@ -173,19 +173,19 @@ TEST_F(BattleStageTest, FightersJumpFallGrowAndCross) {
 
     begin(ECSDataManager::SOLIDER_GRAPH_STATE_START_TO_END);
     wait(0.5);
-    EXPECT_LT(Distance(*units.PlaceOf(smid), Lerp(from, to, 0.5f)), 0.01f);
+    EXPECT_LT(Distance(*units.GetSoldierGraphPos(smid), Lerp(from, to, 0.5f)), 0.01f);
     EXPECT_GT(units.Find(smid)->forward.x, 0.99f);
     wait(1);
-    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f);
+    EXPECT_LT(Distance(*units.GetSoldierGraphPos(smid), to), 0.01f);
 
     begin(ECSDataManager::SOLIDER_GRAPH_STATE_DROP);
     wait(0.15);
-    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f) << "it falls nine times as fast";
+    EXPECT_LT(Distance(*units.GetSoldierGraphPos(smid), to), 0.01f) << "it falls nine times as fast";
     EXPECT_GT(units.Find(smid)->forward.z, 0.99f);
 
     begin(ECSDataManager::SOLIDER_GRAPH_STATE_JUMP);
     wait(2);
-    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f);
+    EXPECT_LT(Distance(*units.GetSoldierGraphPos(smid), to), 0.01f);
 
     const float size = units.Find(smid)->size;
     const Fixed scale = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid)->Scale->x;
@@ -274,7 +274,7 @@ TEST_F(BattleStageTest, HeroesGreetEachOther) {
     BattleUserDBManager::Instance().game_speed = 1;
     Watch(1);
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
-        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Raise(smid, static_cast<int32_t>(HeroTalk::PUT_HERO));
+        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Raise(smid, static_cast<int32_t>(DIALOG_TYPE::PUT_HERO));
     Watch(1);
     EXPECT_EQ(DialogManager::Instance().Speaking().content, "") << "they have met";
 }

@@ -26,17 +26,17 @@ class LevelChoiceTest : public StoreTest {
     LevelChoiceTest() {
         LevelCampaignConfigVO campaign;
         campaign.week_challenge_count = 2;
-        const auto add = [&](int32_t id, int32_t chapter, HallType type) {
+        const auto add = [&](int32_t id, int32_t chapter, GVELevelType type) {
             LevelInfo& level = campaign.level_info.Add();
             level.level = id;
             level.chapter = chapter;
             level.hall_type = static_cast<int32_t>(type);
         };
-        add(1, 0, HallType::Alone);
-        for (const int32_t id : {2, 3, 4}) add(id, 1, HallType::Normal);
-        for (const int32_t id : {5, 6}) add(id, 1, HallType::Hall);
-        for (const int32_t id : {7, 8}) add(id, 2, HallType::Normal);
-        add(9, 2, HallType::Week);
+        add(1, 0, GVELevelType::SINGLE_PROLOGUE);
+        for (const int32_t id : {2, 3, 4}) add(id, 1, GVELevelType::NORMAL);
+        for (const int32_t id : {5, 6}) add(id, 1, GVELevelType::HALL);
+        for (const int32_t id : {7, 8}) add(id, 2, GVELevelType::NORMAL);
+        add(9, 2, GVELevelType::WEEKCHALLENGE);
         Load<LevelCampaignConfigManager>(campaign);
         Settings({{SYSTEMCONFIG_ID::GVE_LEVELNUM, 0, {2, 3, 4, 5, 6, 7, 8, 9}},
                   {SYSTEMCONFIG_ID::PROLOOGUE_LEVELNUM, 0, {1}}});

@@ -150,7 +150,7 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     const auto rewards = [&] {
         std::vector<std::string> names;
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-        for (const NoblePrivilegeItem::Shown& cell : *page.sv->Data) {
+        for (const NoblePrivilegeItem::RewardData& cell : *page.sv->Data) {
             names.push_back(tolvi::StringData::Instance().GetString(RewardLook::GetName(cell.reward)) +
                             (cell.is_finished ? "!" : ""));
         }

@@ -214,7 +214,7 @@ TEST_F(PresetsTest, TheSkillInUseComesFirstAndThenTheBest) {
     EXPECT_TRUE(BattleSkill(changes).IsOwned());
     EXPECT_FALSE(BattleSkill(recruits).IsOwned());
     EXPECT_TRUE(BattleSkill(souls).IsUsedIn(GameMode::endless));
-    EXPECT_EQ(BattleSkill::InUse(GameMode::story), -1) << "nobody brings one there";
+    EXPECT_EQ(BattleSkill::GetPlayerSkillID(GameMode::story), -1) << "nobody brings one there";
 }
 
 TEST_F(PresetsTest, BonusesOfTheSameNameAddUp) {

@@ -11,7 +11,7 @@ LevelPace::LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, co
     BattleSpawns spawns(waves);
     spawns.ApplyBattleMultipliers(choices.speed_up);
     int32_t wave = 1, start = ready_frames, skipped_until = 0;
-    for (const WaveSVO& row : spawns.GetSpawns()) {
+    for (const WaveSVO& row : spawns.GetBattleSpawnsConfigVO()) {
         if (row.wave != wave) {
             const auto skip = choices.skips.find(wave);
             if (skip != choices.skips.end()) skipped_until = wave + skip->second;

@@ -10,7 +10,7 @@
 #include "base/serialization/own_records.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/messages/endless_records.h"
@@ -75,7 +75,7 @@ std::optional<Result> FightRun(GameMode mode, Start begun, const ContentFiles& c
         while (run.Step()) {
             if (stop.stop_requested()) return;
         }
-        BattleData* const battle = BattleData::Of(mode);
+        BaseGameDataInBattleManager* const battle = BaseGameDataInBattleManager::Of(mode);
         if (battle && !*told) battle->QuitGame();
     };
     RepeatBattle({.mode = static_cast<int32_t>(mode), .start = std::move(begun)}, played, content, stop,

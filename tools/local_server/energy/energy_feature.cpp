@@ -3,7 +3,7 @@
 #include "base/number_set.h"
 #include "base/utils.h"
 #include "config/constants/privileges.h"
-#include "config/managers/levels/hall_type.h"
+#include "config/managers/levels/gve_level_type.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"
@@ -116,12 +116,12 @@ int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
     const LevelInfo* info = LevelOf(asked, level);
     const int32_t price = FieldOf(info, &LevelInfo::energy);
     Energy has = asked.players.Find(asked.player, energy);
-    if (Is(info, HallType::Week)) {
+    if (Is(info, GVELevelType::WEEKCHALLENGE)) {
         if (has.WeekTimes() >= asked.service.tables.Get<LevelCampaignConfigVO>().week_challenge_count)
             return 0;
         return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), ForGods::double_week) > 0 ? 2 : 1;
     }
-    if (price <= 0 || (!Is(info, HallType::Normal) && !Is(info, HallType::Prologue))) return 1;
+    if (price <= 0 || (!Is(info, GVELevelType::NORMAL) && !Is(info, GVELevelType::PROLOGUE))) return 1;
     has.Recover(Privilege(asked, asked.Self(), ForNobles::energy));
     return std::clamp(has.Has() / price, 0, most);
 }
@@ -131,7 +131,7 @@ void PayForVictory(const Asked& asked, Changes& all, int32_t level, int32_t time
     Energy& has = all.Of(asked.player, energy);
     has.Recover(Privilege(asked, all.Of(asked.player), ForNobles::energy));
     has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
-    if (Is(info, HallType::Week)) {
+    if (Is(info, GVELevelType::WEEKCHALLENGE)) {
         has.week_times = has.WeekTimes() + 1;
         has.week = Calendar::ThisWeek();
     }

@@ -1,6 +1,6 @@
 #include "config/constants/privileges.h"
 #include "config/constants/resources.h"
-#include "config/managers/levels/hall_type.h"
+#include "config/managers/levels/gve_level_type.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
@@ -30,7 +30,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
     for (const LevelInfo& level : service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (level.level == id && fields > 0) return Is(&level, HallType::Alone) ? 0 : level.room_player_num;
+        if (level.level == id && fields > 0)
+            return Is(&level, GVELevelType::SINGLE_PROLOGUE) ? 0 : level.room_player_num;
     }
     return fields;
 }
@@ -78,7 +79,8 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
                       [](const S2C_UserResourcesVO& one) { return one.type != Resource::experience; });
     }
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
-    if (!Is(level, HallType::Week)) each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
+    if (!Is(level, GVELevelType::WEEKCHALLENGE))
+        each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
     PaidRun run;
     Settled settled = SettleWith(asked, room.battle_uid, [&](Changes& all) {
         run = PayRun(asked, all, room.battle_uid, times, GoodsOfReward(levels, reward->reward_win_id));

@@ -14,7 +14,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_notice.h"
@@ -65,7 +65,7 @@ void Place(int32_t skin, const BattleField::Pad& pad) {
 
 const BaseDefenceData* Defence() {
     return dynamic_cast<const BaseDefenceData*>(
-        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
 }
 
 }  // namespace
@@ -251,7 +251,8 @@ void BenchBattleUI::OfferSpeed() const {
 
 void BenchBattleUI::OnStep() {
     BattleHud::OnStep();
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     if (!has_begun_ && battle && battle->IsFirstWaveKnown()) {
         has_begun_ = true;
         OnBegin();

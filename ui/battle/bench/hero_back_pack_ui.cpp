@@ -57,8 +57,8 @@ PlacedHero Placed(int32_t skin, int32_t slot) {
 // Whether the card lies on the player's own skill, and that works on cards.
 bool IsOnSkill(const BoardPoint& point) {
     const BattleHud* hud = BattleHud::Current();
-    return hud &&
-           hud->heroSkillUseUI->player_skill_item->Takes(point, PlayerSkillVO::Kind::YING_XIONG_ZHI_HUAN);
+    return hud && hud->heroSkillUseUI->player_skill_item->Takes(
+                      point, PlayerSkillVO::SKILL_TYPE::YING_XIONG_ZHI_HUAN);
 }
 
 }  // namespace
@@ -134,7 +134,7 @@ void HeroBackPackItem::Tap() {
 
 void HeroBackPackItem::ShowDetails() {
     const BattleHud* hud = BattleHud::Current();
-    if (hud && TutorialGates::Instance().card_panel)
+    if (hud && TutorialGates::Instance().isCanBackPack_ClickInfo)
         hud->ShowHeroDetail(skin_, ShopOperationOpenType::hero_backpack, slot_);
 }
 
@@ -171,10 +171,10 @@ void HeroBackPackUI::Refresh(const PlayerInGameVO& me) {
             slot < bench.Count() ? bench[slot] : PlayerInGameVO::empty_place, slot);
     }
     const bool merges = SettingManager::Instance().Is(Option::is_card_auto_level_up);
-    if (merges && TutorialGates::Instance().auto_merge) MergeByItself(me);
+    if (merges && TutorialGates::Instance().auto_merge) CheckIsAutoCardLevelUp(me);
 }
 
-void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
+void HeroBackPackUI::CheckIsAutoCardLevelUp(const PlayerInGameVO& me) {
     constexpr int32_t patience = 30;  // frames, for an answer that doesn't come
     const auto bench = me.hero_backpack.GetReadOnlyArray();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();

@@ -78,7 +78,7 @@ class HeroBackPackUI : public OwnPlayerView {
 
   private:
     // Merges cards without the player, one pair at a time, when he has chosen that option.
-    void MergeByItself(const PlayerInGameVO& me);
+    void CheckIsAutoCardLevelUp(const PlayerInGameVO& me);
     void ShowLimit(bool is_shown);
     void LeadToPlan(const BattleHeroFace& face) const;
     void ShowFaces();

@@ -11,7 +11,7 @@ namespace game {
 FIELDS(SellBin, sell_gold);
 
 void SellBin::Open(int32_t gold) {
-    Object().SetActive(TutorialGates::Instance().sell_bin);
+    Object().SetActive(TutorialGates::Instance().isCanShowRubbish);
     sell_gold.SetActive(gold > 0);  // where heroes are free, they are worth nothing
     sell_gold->SetValue(engine::Concat('+', gold));
 }

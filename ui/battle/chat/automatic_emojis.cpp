@@ -10,7 +10,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
@@ -65,7 +65,7 @@ void AutomaticEmojis::Follow(float seconds) {
 void AutomaticEmojis::HpChange() {
     constexpr int32_t little = 10;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const BattleData* data = BattleData::Of(battle.current_game_mode);
+    const BaseGameDataInBattleManager* data = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     if (!data || data->BaseOf(!battle.is_blue_team).left > little || std::exchange(is_nearly_won_, true))
         return;
     EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(Self()).Raise(nearly_won);

@@ -227,7 +227,7 @@ void UserQuickChatEmojiShowItemUI::UpdateVip(const std::vector<int32_t>&) {
 
 void UserQuickChatEmojiShowUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, Bind<&UserQuickChatEmojiShowUI::ShowEmojiOrPhrase>(this));
+    Listen(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, Bind<&UserQuickChatEmojiShowUI::ShowQuickChatEmoji>(this));
     SetData();
 }
 
@@ -261,7 +261,7 @@ Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessioni
     return {};
 }
 
-void UserQuickChatEmojiShowUI::ShowEmojiOrPhrase(int32_t session_id, int32_t id, int32_t kind) {
+void UserQuickChatEmojiShowUI::ShowQuickChatEmoji(int32_t session_id, int32_t id, int32_t kind) {
     constexpr int32_t is_phrase = 1;
     const Widget<UserQuickChatEmojiShowItemUI> item = GetItemBySessionid(session_id);
     if (kind == is_phrase) {

@@ -89,7 +89,7 @@ class UserQuickChatEmojiShowUI : public BasicUIScreen {
     std::array<Widget<UserQuickChatEmojiShowItemUI>, 4> user_list;
 
   private:
-    void ShowEmojiOrPhrase(int32_t session_id, int32_t id, int32_t kind);
+    void ShowQuickChatEmoji(int32_t session_id, int32_t id, int32_t kind);
 };
 
 }  // namespace game

@@ -185,7 +185,8 @@ void PlayFormationPad(int32_t pad, bool) {
 
 void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
            int32_t target) {
-    Flights::Instance().Shoot(*bullet, World(from), World(to), Distance(from, to).ToFloat(), source, target);
+    Flights::Instance().ECSInstantiateBullet(*bullet, World(from), World(to), Distance(from, to).ToFloat(),
+                                             source, target);
 }
 void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
     constexpr Vec3 up = {0, 0.5f, 0};

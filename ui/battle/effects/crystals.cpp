@@ -12,7 +12,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_events.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/bsyz/bsyz_data.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
@@ -88,11 +88,12 @@ void Crystals::Strike(bool is_blue_team, int32_t) {
 
 void Crystals::Follow(float) {
     const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
-    BattleData* battle = BattleData::Of(user.current_game_mode);
+    BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(user.current_game_mode);
     if (IsMode(user.current_game_mode, ModeFamily::bsyz))
         ShowCracks(BSYZGameDataInBattleManager::Instance().cracks());
     for (const bool is_blue_team : {false, true}) {
-        const auto [hp, total] = battle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
+        const auto [hp, total] =
+            battle ? battle->BaseOf(is_blue_team) : BaseGameDataInBattleManager::BaseHp();
         if (total <= 0) continue;
         const int32_t now = std::max(hp, 0);
         const int32_t last = std::exchange(last_hp_[is_blue_team], now).value_or(now);
@@ -116,7 +117,7 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
     constexpr float little = 0.1f;
     if (BattleSettingManager::Instance().GetIsHasDamageTip() == 0) return;
     if (const BattleField::Gate* castle = CastleOf(is_blue_team))
-        DamageTipsSystem::Instance().AddLoss(lost, castle->place + BattleField::castle_crystal);
+        DamageTipsSystem::Instance().ShowDamageTipLabel(lost, castle->place + BattleField::castle_crystal);
     if (is_blue_team != BattleUserDBManager::Instance().userDB.is_blue_team) return;
     const bool is_low = left <= little;
     if (is_low && flash_ <= 0) flash_ = flash_seconds;
@@ -132,12 +133,12 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
 
 void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
     const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
-    BattleData* battle = BattleData::Of(user.current_game_mode);
+    BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(user.current_game_mode);
     const bool is_defended = IsMode(user.current_game_mode, ModeFamily::story) && is_blue_team;
     // The loser's crystal breaks at the end, even if it isn't empty.
     const bool has_bar = battle && battle->battle_runing() && (battle->SideHp(is_blue_team) || is_defended);
     const BattleField::Gate* castle = has_bar ? CastleOf(is_blue_team) : nullptr;
-    const auto [hp, total] = castle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
+    const auto [hp, total] = castle ? battle->BaseOf(is_blue_team) : BaseGameDataInBattleManager::BaseHp();
     if (hp <= 0 || total <= 0) return;
     const std::optional<engine::Vec2> pixel = frame.ToScreen(castle->place + Vec3(0, 5.2f, 0));
     if (!pixel) return;

@@ -81,8 +81,8 @@ size_t BytesOf(char first) {
 }  // namespace
 
 void DamageTipsSystem::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&DamageTipsSystem::Add>(this));
-    Listen(EVENT_DEFINE::RESOURCE_TIPS, Bind<&DamageTipsSystem::AddResource>(this));
+    Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&DamageTipsSystem::OnDamageTip>(this));
+    Listen(EVENT_DEFINE::RESOURCE_TIPS, Bind<&DamageTipsSystem::ShowResourceTipLabel>(this));
 }
 
 void DamageTipsSystem::Clear() {
@@ -91,7 +91,7 @@ void DamageTipsSystem::Clear() {
     tips_.clear();
 }
 
-void DamageTipsSystem::Add(const DamageTips& hit) {
+void DamageTipsSystem::OnDamageTip(const DamageTips& hit) {
     const auto same = std::ranges::find_if(waiting_, [&](const DamageTips& other) {
         return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type &&
                other.is_shield == hit.is_shield;
@@ -104,13 +104,13 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
     }
 }
 
-void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
+void DamageTipsSystem::ShowResourceTipLabel(const ShowResourceTipVO& gold) {
     const bool is_counted = Drops::Instance().HasGoal(Drops::Kind::Coin);
     if (gold.num <= 0 || !is_counted || coming_.size() >= most_waiting) return;
     coming_.push_back({.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold});
 }
 
-void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
+void DamageTipsSystem::ShowDamageTipLabel(int32_t hp, Vec3 place) {
     if (coming_.size() >= most_waiting) return;
     coming_.push_back({.place = place, .text = engine::Concat(hp), .look = CrystalLoss});
 }
@@ -118,7 +118,7 @@ void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
 void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {
     for (const DamageTips& hit : waiting_) {
         const Vec3 told = BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z});
-        Show(frame, {.place = BattleUnits::Instance().PlaceOf(hit.target_smid).value_or(told),
+        Show(frame, {.place = BattleUnits::Instance().GetSoldierGraphPos(hit.target_smid).value_or(told),
                      .text = TextOfHit(hit),
                      .look = LookOf(hit),
                      .is_critical = IsCritical(hit)});

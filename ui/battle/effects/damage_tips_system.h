@@ -26,7 +26,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     void Clear() override;
 
     // Shows a loss of something that isn't a unit.
-    void AddLoss(int32_t hp, engine::Vec3 place);
+    void ShowDamageTipLabel(int32_t hp, engine::Vec3 place);
 
   private:
     struct Tip {
@@ -37,8 +37,8 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
         float aside = 0;  // points, at its end
         float shown = 0;  // seconds
     };
-    void Add(const DamageTips& hit);
-    void AddResource(const ShowResourceTipVO& gold);
+    void OnDamageTip(const DamageTips& hit);
+    void ShowResourceTipLabel(const ShowResourceTipVO& gold);
     void ShowWaiting(const StageFrame& frame);
     void Show(const StageFrame& frame, Tip tip);
     void DrawTip(const StageFrame& frame, const Tip& tip);

@@ -54,8 +54,8 @@ void Flights::Launch(Flight flight) {
     if (flying_.size() < most_flights) flying_.push_back({.flight = std::move(flight), .flown = -waits});
 }
 
-void Flights::Shoot(const BulletConfigVO& bullet, Vec3 from, Vec3 to, float length, int32_t source,
-                    int32_t target) {
+void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3 to, float length,
+                                   int32_t source, int32_t target) {
     const auto type = static_cast<size_t>(bullet.trajectory_type);
     if (type >= std::size(trajectories)) return;
     const Trajectory& trajectory = trajectories[type];

@@ -47,8 +47,8 @@ class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
   public:
     void Launch(Flight flight);
     // Launches a bullet that arrives when it does so in the battle, where its way is `length` long.
-    void Shoot(const BulletConfigVO& bullet, engine::Vec3 from, engine::Vec3 to, float length, int32_t source,
-               int32_t target);
+    void ECSInstantiateBullet(const BulletConfigVO& bullet, engine::Vec3 from, engine::Vec3 to, float length,
+                              int32_t source, int32_t target);
 
     void Draw(const StageFrame& frame) override;
     void Clear() override { flying_.clear(); }

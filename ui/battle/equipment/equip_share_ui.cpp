@@ -141,7 +141,7 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
     if (hero == -1) {
         SendCommand(command::recvive_share_equipment, chosen_);
-    } else if (Mates::MayTake(hero)) {
+    } else if (Mates::CheckRedCardValidation(hero)) {
         Mates::Take(hero, [card = chosen_] { SendCommand(command::receive_share_backpack_heroid, card); });
     }
 }

@@ -71,7 +71,7 @@ std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     constexpr int32_t best = 4;  // level
     const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
     if (dropped.item->IsAlchemyEquip() ||
-        !skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU))
+        !skill.Takes(dropped.board, PlayerSkillVO::SKILL_TYPE::ZHUANG_BEI_CHONG_ZHU))
         return {};
     if (dropped.item->level > best || PlayerSkillSlot::Rests()) return EquipmentDrop();
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,

@@ -50,7 +50,7 @@ void EquipmentFace::Show(const EquipmentLook& look) {
     if (look.IsKnown()) SetAddressableRawImage(icon, look.icon, {look.IconWithoutArt(), engine::look::text});
     color_icon->SetColor(look.IsKnown() ? look.Color() : engine::look::line);
     level_stars->SetLevel(look.level);
-    point_gobs->SetCount(look.points);
+    point_gobs->SetPoint(look.points);
     equip_name->SetValue(look.name);
     equip_name->SetColor(look.Color());
     equip_value->SetValue(look.value == -1 ? "" : std::to_string(look.value));

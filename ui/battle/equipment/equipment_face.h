@@ -28,7 +28,7 @@ class EquipmentStars final : public engine::Graphic {
 // How many of a hero's points a smelted item takes, as anvils below each other.
 class SmeltPointItem final : public engine::Graphic {
   public:
-    void SetCount(int32_t count) {
+    void SetPoint(int32_t count) {
         if (std::exchange(count_, count) != count) Repaint();
     }
 

@@ -84,7 +84,7 @@ void ShowOffersBesideIt(BattleUI& hud) {
 }
 void ShowWorn(BattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
-    hud.equipment_big_bp_ui->OpenLoadList();
+    hud.equipment_big_bp_ui->EquipListOnClick();
 }
 // A bond, and one of its heroes.
 void ShowBonds(BattleUI& hud) {
@@ -107,7 +107,7 @@ void ShowAlchemyHandbook(BattleUI& hud) {
 }
 void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
     ShowAlchemy(screen);
-    screen.alchemySynthesisUI->OpenLoadList();
+    screen.alchemySynthesisUI->EquipListOnClick();
 }
 void ShowAlchemyOfHero(BattleUI& hud) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -125,7 +125,7 @@ void FillFormation(MagicFormationUI& screen) {
         me->anima_backpack.Add(anima);
         InGameShopManager::PutAnimaIntoMagicFormation(me->session_id, anima->sm_id, first_formation, place++);
     }
-    screen.ChooseFormation(first_formation);
+    screen.OpenMagicFormation(first_formation);
 }
 void PullFormation(BattleUI& hud) {
     hud.magicFormationUI->Open({});
@@ -138,7 +138,7 @@ void PullFormation(BattleUI& hud) {
     });
 }
 void ShowOtherFormation(MagicFormationUI& screen) {
-    screen.ChooseFormation(first_formation + 1);
+    screen.OpenMagicFormation(first_formation + 1);
 }
 void ShowHandbook(BattleUI& hud) {
     hud.magicFormationUI->OpenHandbook();

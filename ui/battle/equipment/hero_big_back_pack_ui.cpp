@@ -122,7 +122,7 @@ bool BigEquipBackPackItem::CanBePulled() const {
 
 void BigEquipBackPackItem::Tap() {
     if (heroBigBackPackUI->IsSynthesisActive()) return heroBigBackPackUI->SynthesisChooseEquip(Item());
-    if (TutorialGates::Instance().item_tips) heroBigBackPackUI->Choose(Item());
+    if (TutorialGates::Instance().isCanOnClickEquip) heroBigBackPackUI->Choose(Item());
 }
 
 // ---- all of them
@@ -150,14 +150,14 @@ void HeroBigBackPackUI::OnShow() {
     Listen(synthesis_button, [this] { merge_.Ask(autoSynthesisEquipmentUI, synthesis_equip_list_); });
     Listen(big_packpack_button, Bind<&HeroBigBackPackUI::OpenBigSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
-    Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
+    Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenClick>(this));
     Listen(EVENT_DEFINE::EQUIP_RECOMMEND_TIP,
            Callback<void(int32_t)>([this](int32_t) { gveBigEquipmentGridAdapter->ListChanged(); }));
     Listen(share_button, [this] { Mates::Share({chosen_}); });
-    Listen(btn_equip_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
+    Listen(btn_equip_list, Bind<&HeroBigBackPackUI::EquipListOnClick>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
-           Bind<&HeroBigBackPackUI::ShowSmelted>());
+           Bind<&HeroBigBackPackUI::SmeltResult>());
     if (SynthesisResultShowUI* result = synthesisResultShowUI.Get())
         Listen(EQUIPMENT_MADE, Bind<&SynthesisResultShowUI::Open>(result));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
@@ -221,7 +221,7 @@ void HeroBigBackPackUI::RefreshAll() {
 
 void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     shown_ = owned_.FindAll([&](const Equipment& item) { return level_filter->Shows(item->level); });
-    std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
+    std::sort(shown_.begin(), shown_.end(), SortedEquip);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(shown_.empty());
     no_equipment_text->SetValue(owned_.Count() > 0 ? TextOf("NO_EQUIPMENT_OF_LEVEL")
@@ -408,14 +408,14 @@ void HeroBigBackPackUI::OpenFormations() {
         hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::ComeBack>(this));
 }
 
-void HeroBigBackPackUI::OpenRecommended() {
+void HeroBigBackPackUI::OpenClick() {
     smeltTipsUI->Close();
     const LineupEquipsVO* recommended = RecommendedFor(HeroSmid());
     if (equipmentRecommendUI.Active() || !recommended) return equipmentRecommendUI->Close();
     equipmentRecommendUI->Open(*recommended);
 }
 
-void HeroBigBackPackUI::OpenLoadList() {
+void HeroBigBackPackUI::EquipListOnClick() {
     smeltTipsUI->Close();
     equipmentLoadListUI.SetActive(!equipmentLoadListUI.Active());
 }
@@ -427,7 +427,7 @@ void HeroBigBackPackUI::OpenFormulas() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
 }
 
-void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
+void HeroBigBackPackUI::SmeltResult(int32_t equip_config_id) {
     EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), Making::ByRecipe);
 }
 

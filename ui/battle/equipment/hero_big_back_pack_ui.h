@@ -82,7 +82,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void SynthesisChooseEquip(const Equipment& item);
     // Shows or hides what the chosen item can be smelted into.
     void OpenFormulas();
-    void OpenLoadList();
+    void EquipListOnClick();
     EquipmentMarks MarksOf(const PlayerInBattleEquipmentVO& item) const;
 
     Widget<SceneObject> window_gob;
@@ -127,8 +127,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void SetSynthesis(bool is_on);
     void OpenBigSynthesis();
     void OpenFormations();
-    void OpenRecommended();
-    static void ShowSmelted(int32_t equip_config_id);
+    void OpenClick();
+    static void SmeltResult(int32_t equip_config_id);
 
     tolvi::FixedArray<Equipment> owned_;  // as last shown
     std::vector<Equipment> shown_;        // those of the chosen level

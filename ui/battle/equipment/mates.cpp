@@ -62,7 +62,7 @@ bool Mates::ShareHero(int32_t slot) {
                  command::share_backpack_heroid(slot));
 }
 
-bool Mates::MayTake(int32_t skin) {
+bool Mates::CheckRedCardValidation(int32_t skin) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Refusal refusal = me ? InGameShopManager::WhyNotTake(*me, skin) : Refusal::no_such_player;
     if (refusal == Refusal::none) return true;

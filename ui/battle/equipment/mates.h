@@ -16,7 +16,7 @@ bool Share(const std::vector<Equipment>& items);
 // Leaves the hero in this place of the bench to the mates.
 bool ShareHero(int32_t slot);
 // Whether a mate's hero may come to the player, who is told why not.
-bool MayTake(int32_t skin);
+bool CheckRedCardValidation(int32_t skin);
 // Takes a hero whom a mate has left. In a raid heroes are short: one whom the player hasn't brought himself
 // may be of no use to him, so he is asked before.
 void Take(int32_t skin, const std::function<void()>& take);

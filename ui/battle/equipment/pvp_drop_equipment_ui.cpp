@@ -54,10 +54,10 @@ void PvpDropEquipmentItem::Choose() {
 void PvpDropEquipmentUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
-    Listen(close_button, Bind<&PvpDropEquipmentUI::Close>(this));
+    Listen(close_button, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
 }
 
-void PvpDropEquipmentUI::Close() {
+void PvpDropEquipmentUI::ClickCloseUI() {
     Object().SetActive(false);
     EVENT_DEFINE::CLOSE_DROP_EQUIP_UI.Raise();
 }
@@ -70,7 +70,7 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     constexpr float strip = 110;  // height in the layout, without the edge below
     const auto keys = me.equipment_key.GetReadOnlyArray();
-    if (keys.Count() == 0) return Close();
+    if (keys.Count() == 0) return ClickCloseUI();
     if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
     constexpr int32_t empty_place = -1;
     if (chosen_ == empty_place || !keys.Contains(chosen_))

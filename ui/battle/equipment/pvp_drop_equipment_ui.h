@@ -47,7 +47,7 @@ class PvpDropEquipmentUI : public OwnPlayerView {
     void OnShow() override;
 
     void Open() { Object().SetActive(true); }
-    void Close();
+    void ClickCloseUI();
     void ChooseItem(int32_t smid);
     bool IsChosen(int32_t smid) const { return smid == chosen_; }
 

@@ -118,8 +118,8 @@ void CameraMove::ListenToAll() {
     Listen(CHOOSE_SHOW_ICON, Bind<&CameraMove::ShowPlayer>(this));
     Listen(CLICK_HERO_MOVE_CAMERA, Bind<&CameraMove::ClickHero>(this));
     Listen(FORCE_MOVE_CAMERA, Bind<&CameraMove::GoTo>(this));
-    Listen(FORCE_SET_CAMERA, Bind<&CameraMove::SetEye>(this));
-    Listen(MAP_CAMERA_MOVE, Bind<&CameraMove::SetEyeExactly>(this));
+    Listen(FORCE_SET_CAMERA, Bind<&CameraMove::ForceSetCamera>(this));
+    Listen(MAP_CAMERA_MOVE, Bind<&CameraMove::MapMoveCamera>(this));
     Listen(TUTORIAL_CAMERA_MOVE, Bind<&CameraMove::MoveForTutorial>(this));
     Listen(TUTORIAL_CAMERA_ROTATE, Bind<&CameraMove::Rotate>(this));
     Listen(TUTORIAL_SET_CAMERA_CAN_MOVE, Bind<&CameraMove::SetCanMove>(this));
@@ -153,12 +153,12 @@ void CameraMove::GoTo(Vec3 place) {
     offset_ = place + view_.hero;
 }
 
-void CameraMove::SetEye(Vec3 place) {
+void CameraMove::ForceSetCamera(Vec3 place) {
     opening_.left = scaling_left_ = 0;
     offset_ = Limited({place.x, view_.hero.y, place.z});
 }
 
-void CameraMove::SetEyeExactly(Vec3 place) {
+void CameraMove::MapMoveCamera(Vec3 place) {
     offset_ = Limited(place + Object().Forward() * distance_);
 }
 

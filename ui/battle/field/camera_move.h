@@ -51,8 +51,8 @@ class CameraMove final : public PulledCamera, Listener {
     void ShowPlayer(int32_t player);
     void ClickHero(engine::Vec3 hero);
     void GoTo(engine::Vec3 place);
-    void SetEye(engine::Vec3 place);
-    void SetEyeExactly(engine::Vec3 place);
+    void ForceSetCamera(engine::Vec3 place);
+    void MapMoveCamera(engine::Vec3 place);
     void GlideTo(engine::Vec3 target, float seconds);
     void MoveForTutorial(const std::vector<float>& place, float seconds);
     void Rotate(const std::vector<float>& place, const std::vector<float>& degrees, float seconds);

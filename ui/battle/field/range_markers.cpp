@@ -92,7 +92,7 @@ std::string RangeText(float length) {
 }
 
 void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::RAID_SHOW_ATTACK_HERO, engine::Bind<&RangeMarkers::ShowCannon>(this));
+    Listen(EVENT_DEFINE::RAID_SHOW_ATTACK_HERO, engine::Bind<&RangeMarkers::RaidShowAttackHero>(this));
     Listen(EVENT_DEFINE::SKILL_SHOW_RANGE_POS, engine::Bind<&RangeMarkers::MoveTold>(this));
     Listen(EVENT_DEFINE::SKILL_SHOW_RANGE, engine::Bind<&RangeMarkers::ShowTold>(this));
     Listen(EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE, engine::Bind<&RangeMarkers::HideTold>(this));
@@ -116,7 +116,7 @@ void RangeMarkers::Clear() {
     cannon_.reset();
 }
 
-void RangeMarkers::ShowCannon(int32_t pad, int32_t shot, bool is_shown) {
+void RangeMarkers::RaidShowAttackHero(int32_t pad, int32_t shot, bool is_shown) {
     cannon_ = is_shown ? std::optional(Aim{pad, shot}) : std::nullopt;
 }
 

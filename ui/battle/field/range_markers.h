@@ -62,7 +62,7 @@ class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeM
     void HideTold();
     static void Label(const StageFrame& frame, const MarkedRange& range, bool is_aimed,
                       const engine::Color& color);
-    void ShowCannon(int32_t pad, int32_t shot, bool is_shown);
+    void RaidShowAttackHero(int32_t pad, int32_t shot, bool is_shown);
     void DrawDisc(const StageFrame& frame, engine::Vec3 place, float radius, const engine::Color& color);
     void DrawCannon(const StageFrame& frame);
 

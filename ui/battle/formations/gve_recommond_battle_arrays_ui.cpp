@@ -43,8 +43,8 @@ void GveRecommondBattleArraysItem::SetData(const BattleArrayHero& hero, bool is_
     if (skin) SetAddressableRawImage(icon, skin->icon);
     bg_icon->SetTint(
         QualityColors::GetHeroColorByIndex(FieldOf(table.GetHeroData(hero.hero_id), &HeroDataVO::colour)));
-    no_has_gob.SetActive(hero.state == BattleArrayState::not_owned);
-    ban_gob.SetActive(hero.state == BattleArrayState::ban);
+    no_has_gob.SetActive(hero.state == BattleArrayState::NOT_OWNED);
+    ban_gob.SetActive(hero.state == BattleArrayState::BAN);
     if (!is_there) ShowAnimation(delay);
 }
 

@@ -20,13 +20,13 @@ EVENT(BATTLE_ARRAY_REMOVE_HERO, int32_t)          // one has left the line-up
 
 namespace game {
 
-enum class BattleArrayState : uint8_t { owned, not_owned, ban };
+enum class BattleArrayState : uint8_t { OWNED, NOT_OWNED, BAN };
 
 // A hero of a line-up.
 struct BattleArrayHero {
     int32_t hero_id = -1;
     int32_t position = -1;  // his pad; -1 for none
-    BattleArrayState state = BattleArrayState::owned;
+    BattleArrayState state = BattleArrayState::OWNED;
 };
 
 // A pad, and who is to stand there.

@@ -50,7 +50,7 @@ namespace {
 enum LoadState : int32_t { FILLING = 0, FULL = 1, WORN = 2 };
 
 // How many of these stones can be merged: those that have another one of the same level.
-size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids) {
+size_t GetSynthesisNeedCount(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids) {
     std::map<int32_t, size_t> by_level;
     for (const Anima& anima : me.anima_backpack.GetReadOnlyArray()) {
         if (std::find(sm_ids.begin(), sm_ids.end(), anima->sm_id) != sm_ids.end()) ++by_level[anima->level];
@@ -136,7 +136,7 @@ void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
 }
 
 void BattleMagicFormationItem::Choose() {
-    formationUI->ChooseFormation(formation_id_);
+    formationUI->OpenMagicFormation(formation_id_);
 }
 void BattleMagicFormationItem::Over(engine::Vec2 point) {
     formationUI->LightPads(formation_id_, point);
@@ -204,7 +204,7 @@ bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
 
 bool MagicFormationUI::AreOff() {
     const auto& off = Store<FunctionOpening>().function_off;
-    return off && Has(*off, GameFunction::magic_formations);
+    return off && Has(*off, GameFunction::FORMATION);
 }
 
 void MagicFormationUI::OnShow() {
@@ -302,7 +302,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     desc_text->SetValue(formation ? Concat(made.name, "  ", made.text) : "");
     state_text->SetValue(formation ? TextOf(StateOf(*formation)) : "");
 
-    const size_t merged = CountMerged(me, chosen_);
+    const size_t merged = GetSynthesisNeedCount(me, chosen_);
     btn_synthesis->SetLabel(TextOf("ANIMA_MERGE", {Concat(merged)}));
     btn_synthesis->SetInteractable(merged > 0);
     const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
@@ -310,7 +310,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     anima_text->SetValue(one ? Concat(look.name, "  ", look.text) : TextOf("ANIMA_HINT"));
 }
 
-void MagicFormationUI::ChooseFormation(int32_t formation_id) {
+void MagicFormationUI::OpenMagicFormation(int32_t formation_id) {
     shown_ = formation_id;
     EVENT_DEFINE::UPDATE_MAGIC_FORMATION_CHOOSE.Raise();
     Draw();
@@ -396,8 +396,9 @@ void MagicFormationUI::LightNoPlace() {
 void MagicFormationUI::AskToMerge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    synthesisAnimaTipsUI->ShowConfirm(TextOf("ANIMA_MERGE_QUESTION", {Concat(CountMerged(*me, chosen_))}),
-                                      Bind<&MagicFormationUI::SynthesisAnima>(this), TextOf("ANIMAS"));
+    synthesisAnimaTipsUI->ShowConfirm(
+        TextOf("ANIMA_MERGE_QUESTION", {Concat(GetSynthesisNeedCount(*me, chosen_))}),
+        Bind<&MagicFormationUI::SynthesisAnima>(this), TextOf("ANIMAS"));
 }
 
 void MagicFormationUI::SynthesisAnima() {
@@ -450,8 +451,8 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     std::vector<engine::Vec3> places;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(OwnHeroOn(point));
     if (hero && !hero->magic_formation && (*formation)->load_state == FULL) {
-        for (const int32_t pad :
-             FormationPads::Of(*(*formation)->magic_formation_vo, hero->ditai_index, me->session_id)) {
+        for (const int32_t pad : FormationPads::GetMagicFormationDitais(*(*formation)->magic_formation_vo,
+                                                                        hero->ditai_index, me->session_id)) {
             if (const BattleField::Pad* found = field.FindPad(pad)) places.push_back(found->place);
         }
     }

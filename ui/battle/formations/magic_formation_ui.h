@@ -116,7 +116,7 @@ class MagicFormationUI : public OwnPlayerView {
     void Open(const Callback<void()>& closed);
     void Close();
     void OpenHandbook();
-    void ChooseFormation(int32_t formation_id);
+    void OpenMagicFormation(int32_t formation_id);
     bool IsShown(int32_t formation_id) const { return formation_id == shown_; }
     void ChooseAnima(int32_t sm_id);
     bool IsChosen(int32_t sm_id) const;

@@ -9,7 +9,7 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/smelting.h"
@@ -174,7 +174,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     // nothing.
     const bool comes_back =
         IsMode(me.game_mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
-    const BattleData* battle = BattleData::Of(me.game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me.game_mode);
     const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
     take_back_button.SetActive(comes_back && !is_bound);
     sell_gob.SetActive(!comes_back && CommandsOf(me.game_mode).Find(command::sell_hero_from_battle));
@@ -200,9 +200,9 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     show_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::skill_id));
     show_passive_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::passive_skill_id));
     bonds->Show(hero->skin_id, owner ? *owner : me);
-    OfferSkillUse(*hero);
-    ShowSmeltPoints(me, *hero);
-    ShowPage(*hero);
+    UpdateSkillButtonState(*hero);
+    UpdateEquip(me, *hero);
+    UpdateHeroBuff(*hero);
 }
 
 void HeroOperationUI::ShowOwner(const PlayerInGameVO& owner) const {
@@ -211,7 +211,7 @@ void HeroOperationUI::ShowOwner(const PlayerInGameVO& owner) const {
     ShowPlayerName(player_name, owner.name, owner.ornament_map);
 }
 
-void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const {
+void HeroOperationUI::UpdateEquip(const PlayerInGameVO& me, const BasicHero& hero) const {
     const bool is_own = hero.player_session_id == me.session_id;
     smelt_gob.SetActive(is_own && Smelting::OpensAt(BattleUserDBManager::Instance().userDB));
     const int32_t all = Smelting::PointsOfHeroes(me);
@@ -220,10 +220,11 @@ void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero&
 
 void HeroOperationUI::SetPage(int page) {
     property_current_page_ = page;
-    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_)) ShowPage(*hero);
+    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_))
+        UpdateHeroBuff(*hero);
 }
 
-void HeroOperationUI::ShowPage(const BasicHero& hero) {
+void HeroOperationUI::UpdateHeroBuff(const BasicHero& hero) {
     static constexpr std::vector<HeroDetail> (*pages[])(const BasicHero& hero) = {
         HeroDetails::Buffs, HeroDetails::Tasks, HeroDetails::Properties, HeroDetails::Formations};
     constexpr float width = 268, usual = 100, beside_more_places = 50;
@@ -237,7 +238,7 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
                  detail_list, buttons_gob});
 }
 
-void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
+void HeroOperationUI::UpdateSkillButtonState(const BasicHero& hero) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool casts = me && me->session_id == hero.player_session_id &&
                        CommandsOf(me->game_mode).Find(command::set_use_skill_type) &&
@@ -276,7 +277,7 @@ void HeroOperationUI::OnStep() {
     const double now = engine::Runtime::Current().Clock().total;
     if (now >= updated_at_ + second) {
         updated_at_ = now;
-        ShowPage(*hero);
+        UpdateHeroBuff(*hero);
     }
     // There is only one marker for ranges: the hero who is being dragged needs it.
     if (DragItem::IsDragging()) return;

@@ -94,12 +94,12 @@ class HeroOperationUI : public OwnPlayerView {
   private:
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
-    void ShowPage(const BasicHero& hero);
+    void UpdateHeroBuff(const BasicHero& hero);
     void ShowValues(const BasicHero& hero) const;
     void ShowOwner(const PlayerInGameVO& owner) const;
-    void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
+    void UpdateEquip(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();
-    void OfferSkillUse(const BasicHero& hero) const;
+    void UpdateSkillButtonState(const BasicHero& hero) const;
     void BtnSetUseSkillClick();
     void Sell();
 

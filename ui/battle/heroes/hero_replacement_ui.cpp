@@ -20,7 +20,7 @@ FIELDS(HeroReplacementUI, title_text, items, btn_ok);
 void HeroReplacementItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&HeroReplacementItem::Choose>(this);
-    face->held = Bind<&HeroReplacementItem::Explain>(this);
+    face->held = Bind<&HeroReplacementItem::OnOpenDesc>(this);
     equipment->tapped = Bind<&HeroReplacementItem::Choose>(this);
 }
 
@@ -54,7 +54,7 @@ void HeroReplacementItem::Choose() {
         hud->battleAllTipsUI->ShowEquipTips(item_, -1, equipment);
 }
 
-void HeroReplacementItem::Explain() {
+void HeroReplacementItem::OnOpenDesc() {
     if (const BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(id_, ShopOperationOpenType::none);
 }
 

@@ -30,7 +30,7 @@ class HeroReplacementItem : public BasicUIScreen {
 
   private:
     void Choose();
-    void Explain();
+    void OnOpenDesc();
 
     int32_t id_ = -1;  // the skin, or the item's id
     Equipment item_;

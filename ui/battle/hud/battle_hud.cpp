@@ -220,8 +220,8 @@ void BattleHud::OnShow() {
         Listen(EVENT_DEFINE::HYKES_CHOSED_POP(own), Bind<&HykesChosedUI::Open>(chosen));
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
     }
-    Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
-    Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
+    Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OpenHeroReplaceUI>(this));
+    Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OpenEquipReplaceUI>(this));
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     btn_emoji.SetActive(CommandsOf(mode).Find(command::pet_emoji));
     Listen(player_info_button, [this] { player_info_ui->Open(); });
@@ -377,11 +377,11 @@ bool BattleHud::HasCardsCovered() const {
     return HasLeftPanel() && !pvpDropEquipment.Active();
 }
 
-void BattleHud::OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
+void BattleHud::OpenHeroReplaceUI(int32_t slot, const std::vector<int32_t>& skins) {
     heroReplacementUI->SetHeroData(slot, skins);
 }
 
-void BattleHud::OfferEquipment(int32_t smid) {
+void BattleHud::OpenEquipReplaceUI(int32_t smid) {
     heroReplacementUI->SetEquipData(smid);
 }
 

@@ -166,8 +166,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Shows or hides buttons that the level names.
     void SetButtonFunction() const;
     void OpenSetting();
-    void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins);
-    void OfferEquipment(int32_t smid);
+    void OpenHeroReplaceUI(int32_t slot, const std::vector<int32_t>& skins);
+    void OpenEquipReplaceUI(int32_t smid);
 
     void Choose(int32_t hero_smid);
 

@@ -5,7 +5,7 @@
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "engine/scene/runtime.h"
 
 namespace game {
@@ -34,7 +34,7 @@ void BattleMusic::OnHide() {
 void BattleMusic::HpChange() {
     constexpr int32_t nearly_broken = 5;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const BattleData* data = BattleData::Of(battle.current_game_mode);
+    const BaseGameDataInBattleManager* data = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     if (is_final_ || !data || data->BaseOf(battle.is_blue_team).left > nearly_broken) return;
     is_final_ = true;
     Play(SoundPlayManager::music_shhengli_id);
@@ -42,7 +42,7 @@ void BattleMusic::HpChange() {
 
 bool BattleMusic::IsCrowded() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const BattleData* data = BattleData::Of(battle.current_game_mode);
+    const BaseGameDataInBattleManager* data = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     const int32_t limit = data ? data->GetEnemyLimit() : 0;  // 0: none
     return limit > 0 && GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team) > limit;
 }

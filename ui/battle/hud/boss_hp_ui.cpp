@@ -104,7 +104,7 @@ BigInt BossHpUI::Left() const {
 
 void BossHpUI::Show() {
     const BigInt left = Left();
-    hp_bar->Set(left);
+    hp_bar->ShowHpBar(left);
     hp_text->SetValue(Share(left, total_hp_));
     bar_count_text.SetActive(hp_bar->Layers() > 1);
     bar_count_text->SetValue(Concat("x", hp_bar->Layers().ToText()));

@@ -16,7 +16,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
@@ -121,7 +121,7 @@ void ChallengeButtonUI::InitData(int32_t challenge_type) {
 
 void ChallengeButtonUI::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(challenge_button, Bind<&ChallengeButtonUI::Challenge>(this));
+    Listen(challenge_button, Bind<&ChallengeButtonUI::SendChallenge>(this));
     const Widget<LongPress> press = LongPress::On(challenge_button);
     press->held = engine::Callback<void()>([this] {
         if (!cd_gob.Active()) Explain(type_, challenge_button);
@@ -139,7 +139,7 @@ void ChallengeButtonUI::Refresh(const PlayerInGameVO& me) {
 void ChallengeButtonUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
-    const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = FindChallenge(type_);
     const auto function = db.GetBattleFunctionByType(RowOf(type_).function);
     const GameMode mode = db.userDB.current_game_mode;
@@ -159,7 +159,7 @@ void ChallengeButtonUI::OnStep() {
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
     const bool rests = is_unlock_challenge_ && (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex());
     cd_gob.SetActive(rests);
-    challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().challenge_mark);
+    challenge_tip_gob.SetActive(IsChanllenge() && TutorialGates::Instance().isCanChanllengeShow);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
 }
 
@@ -174,7 +174,7 @@ bool ChallengeButtonUI::IsChanllenge() const {
            next_ <= TimeUtils::GetCurrentTimeIndex() && OwnPlayer::CanPay(PriceOf(*challenge));
 }
 
-void ChallengeButtonUI::Challenge() {
+void ChallengeButtonUI::SendChallenge() {
     const ChanllengeVO* challenge = FindChallenge(type_);
     if (!challenge) return;
     if (!is_unlock_challenge_) {
@@ -185,7 +185,8 @@ void ChallengeButtonUI::Challenge() {
     if (waits_for_wave_) return UIUtils::ShowTip("CHALLENGE_WAITS");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     if (!hud || !battle) return;
     const auto& of_wave = hud->Rules().challenge_of_wave;
     const bool is_sent = of_wave ? SendCommand(*of_wave, type_, battle->current_wave())

@@ -39,7 +39,7 @@ class ChallengeButtonUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    void Challenge();
+    void SendChallenge();
 
     int32_t type_ = -1;
     int32_t next_ = 0;             // frame

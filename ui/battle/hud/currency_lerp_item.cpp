@@ -42,11 +42,11 @@ void CurrencyLerpItem::Show(int64_t value) {
     const auto with_total = [&](const auto& text_of) {
         return total_ > 0 ? engine::Concat(text_of(value), "/", text_of(total_)) : text_of(value);
     };
-    ShowNumber(Object().Get<engine::Text>(), with_total([&](int64_t amount) { return TextOf(amount); }),
+    ShowNumber(Object().Get<engine::Text>(), with_total([&](int64_t amount) { return ProgressTxt(amount); }),
                with_total([](int64_t amount) { return GameUtils::GetSimpleValue(amount); }));
 }
 
-std::string CurrencyLerpItem::TextOf(int64_t value) const {
+std::string CurrencyLerpItem::ProgressTxt(int64_t value) const {
     switch (form_) {
         case Form::TenThousands:
             return GameUtils::Simple10K(value);

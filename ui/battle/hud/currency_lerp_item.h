@@ -26,7 +26,7 @@ class CurrencyLerpItem final : public AddOn<CurrencyLerpItem> {
 
   private:
     void Show(int64_t value);
-    std::string TextOf(int64_t value) const;
+    std::string ProgressTxt(int64_t value) const;
 
     Form form_ = Form::Plain;
     int64_t total_ = 0;

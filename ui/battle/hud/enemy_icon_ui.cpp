@@ -109,7 +109,7 @@ void EnemyIconUI::OnShow() {
         const std::set<int32_t> types = config.GetWaveEnemysType(wave);
         const bool has_perks =
             rules.has_perks_of_waves &&
-            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
+            HykesInGameManager::IsHykesWave(battle.current_game_mode, battle.battle_level, wave + 1);
         const bool has_boss =
             std::ranges::any_of(types, [&](int32_t type) { return IsBoss(type, rules.boss_types); });
         waves_.push_back({has_perks ? WaveKind::Perks : KindOf(types, rules.boss_types), has_boss});
@@ -127,7 +127,7 @@ void EnemyIconUI::OnStep() {
     const int32_t before = next == starts->begin() ? 0 : *(next - 1);
     // After the last wave the time runs until the final bosses are over, or until the enemies who come for
     // points are.
-    const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
+    const auto* coop = dynamic_cast<const CoopData*>(BaseGameDataInBattleManager::Of(mode));
     const int32_t points_end = waves->PointsEnd();
     const int32_t end = !is_last ? 0 : points_end > 0 ? points_end : coop ? coop->final_wave_end() : 0;
     // Angels and demons prepare for each round: the time until the fight tells how long they may still buy.
@@ -156,7 +156,7 @@ void EnemyIconUI::OnStep() {
     // Those who come for points are the last wave of the table.
     const auto wave = static_cast<int32_t>(points_end > 0 ? waves_.size() : next - starts->begin());
     const bool is_other = std::exchange(wave_, wave) != wave;
-    if (is_other) ShowWave(wave);
+    if (is_other) WaveInfo(wave);
     const bool has_to_hurry = is_last && end > now && points_end == 0;
     const bool hurries = std::exchange(has_to_hurry_, has_to_hurry);
     if (has_to_hurry && (!hurries || is_other)) {
@@ -169,7 +169,7 @@ void EnemyIconUI::OnStep() {
     } else {
         FollowBoss();
     }
-    if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
+    if (std::exchange(is_ready_, is_ready) != is_ready || is_other) SetWaveState();
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }
 
@@ -177,7 +177,7 @@ void EnemyIconUI::OnStep() {
 void EnemyIconUI::SetGoldBossWave() {
     if (wave_ < 1 || wave_ > static_cast<int32_t>(waves_.size())) return;
     waves_[static_cast<size_t>(wave_ - 1)].kind = WaveKind::Gold;
-    ShowIcons();
+    SetWaveState();
 }
 
 void EnemyIconUI::AnnounceFirst(int32_t frames) {
@@ -198,7 +198,7 @@ void EnemyIconUI::ShowFinalDamage() {
         StringData::Instance().GetString("BOSS_OWN_DAMAGE", {NumberTexts::GetSimpleValue(damage)}));
 }
 
-void EnemyIconUI::ShowWave(int32_t wave) {
+void EnemyIconUI::WaveInfo(int32_t wave) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const StringData& texts = StringData::Instance();
     if (wave > 1) EVENT_DEFINE::BATTLE_TIPS.Queue({texts.GetString("ENEMY_COME"), battle.is_blue_team, 0});
@@ -244,7 +244,7 @@ EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {
 }
 
 // While angels and demons prepare for a round, the time until the fight stands in place of the waves.
-void EnemyIconUI::ShowIcons() {
+void EnemyIconUI::SetWaveState() {
     page_ = is_ready_ ? Page() : PageOf(wave_);
     const engine::AreaLayout line = engine::Area::Of(wave_bar->Object())->Layout();
     const int32_t count = IconCount();

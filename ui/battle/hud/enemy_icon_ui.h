@@ -56,13 +56,13 @@ class EnemyIconUI : public BasicUIScreen {
     int32_t IconCount() const;
     void SetGoldBossWave();
     void ShowFinalDamage();
-    void ShowWave(int32_t wave);
+    void WaveInfo(int32_t wave);
     void ShowBoss(int32_t wave);
     // Whether a duel ends with this wave: whoever beats its boss first wins, whatever is left of the
     // crystals.
     bool IsRace(int32_t wave) const;
     void FollowBoss();
-    void ShowIcons();
+    void SetWaveState();
     void ShowProgress(float share_of_wave);
     // Announces the first enemies, once and shortly before they come.
     void AnnounceFirst(int32_t frames);

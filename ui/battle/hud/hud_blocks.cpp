@@ -17,7 +17,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -181,14 +181,14 @@ void PopulationBlock::Count(const PlayerInGameVO& me) {
 
 void EnemyLimitBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const BattleData* data = BattleData::Of(battle.current_game_mode);
+    const BaseGameDataInBattleManager* data = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     const int32_t limit = data ? data->GetEnemyLimit() : 0;
     limit_gob.SetActive(limit > 0);
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
     FollowCount(static_cast<float>(alive) / static_cast<float>(limit));
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
-    const bool is_told = TutorialGates::Instance().limit_tips && !IsTraining(battle.current_game_mode);
+    const bool is_told = TutorialGates::Instance().isShow_LimitTips && !IsTraining(battle.current_game_mode);
     red_tip.SetActive(data->game_over_time() > 0 && is_told);
     CountLastSeconds(data->game_over_time());
     const int32_t last = std::exchange(alive_, alive);
@@ -227,13 +227,13 @@ void EnemyLimitBlock::CountLastSeconds(int32_t end) {
 
 void BaseHpBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const BattleData* rules = BattleData::Of(battle.current_game_mode);
+    const BaseGameDataInBattleManager* rules = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     const bool has_limit = rules && rules->GetEnemyLimit() > 0;
     const bool is_own = has_limit || !is_beside_waves;
     // Duels and raids show the bases of all by themselves.
     const bool is_shown = IsMode(battle.current_game_mode, ModeFamily::versus) || battle.is_raid();
-    const auto [left, total] =
-        rules && !is_shown ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
+    const auto [left, total] = rules && !is_shown ? rules->BaseOf(battle.is_blue_team == is_own)
+                                                  : BaseGameDataInBattleManager::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
     const std::pair shown(is_own, left);  // the side may be known later than the health
     if (total <= 0 || std::exchange(shown_, shown) == shown) return;

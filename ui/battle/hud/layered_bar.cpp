@@ -39,13 +39,13 @@ void LayeredBar::Open(const BigInt& total) {
     unit_ = std::min(usual, std::max<BigInt>(total, 1));
     layers_ = 0;
     now_ = -1;
-    Set(total);
+    ShowHpBar(total);
     seconds_left_ = 0;
     Repaint();
 }
 
 // Called in every frame, also for a boss whom nobody hits.
-void LayeredBar::Set(const BigInt& now) {
+void LayeredBar::ShowHpBar(const BigInt& now) {
     if (now == now_) return;
     now_ = now;
     // With a whole number of layers left, the foremost one is full; there is no empty one above it.

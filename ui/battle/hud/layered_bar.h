@@ -9,13 +9,13 @@ namespace game {
 // second and uncovers the next colour.
 //
 //     boss_bar->Open(total);  // full
-//     boss_bar->Set(left);
+//     boss_bar->ShowHpBar(left);
 class LayeredBar final : public engine::Graphic {
   public:
     // Decides how much health a layer is: 5 million, of a really large total 5 billion, of a small one all of
     // it.
     void Open(const engine::BigInt& total);
-    void Set(const engine::BigInt& now);
+    void ShowHpBar(const engine::BigInt& now);
     // How many layers are left, with the one that drains.
     const engine::BigInt& Layers() const { return layers_; }
 

@@ -43,7 +43,7 @@ struct Lane {
 };
 
 // The lane whose gate is under this pixel. There is none behind the hand, to which cards come back.
-std::optional<Lane> LaneAt(engine::Vec2 point, const SceneObject& hand) {
+std::optional<Lane> CheckDoorUICollision(engine::Vec2 point, const SceneObject& hand) {
     constexpr float around = 2.5f;  // metres
     if (engine::Area::Of(hand)->ContainsScreenPoint(point)) return std::nullopt;
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
@@ -120,13 +120,13 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
-    const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
+    const std::optional<Lane> lane = CheckDoorUICollision(point, *Object().Parent());
     PlacingView::Instance().LightPads(lane && lane->has_room ? std::vector{lane->gate}
                                                              : std::vector<engine::Vec3>());
 }
 
 void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
-    const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
+    const std::optional<Lane> lane = CheckDoorUICollision(point, *Object().Parent());
     if (!lane) return;  // back to the others
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card_.enemy_id);
     if (!monster || !OwnPlayer::CanPay({BattleCurrencyType::gold, monster->cost})) return;

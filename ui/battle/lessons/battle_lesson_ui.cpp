@@ -40,7 +40,7 @@ ScreenTarget FindEnemy(int32_t type, bool is_head) {
     if (enemy != -1) EVENT_DEFINE::TUTORIAL_CLEAR_ENEMYLIST.Raise();
     return ScreenTarget(ScreenTarget::Place([enemy, is_head] {
         const BattleUnits& units = BattleUnits::Instance();
-        return is_head ? units.HeadOf(enemy) : units.PlaceOf(enemy);
+        return is_head ? units.HeadOf(enemy) : units.GetSoldierGraphPos(enemy);
     }));
 }
 

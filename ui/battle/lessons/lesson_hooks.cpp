@@ -53,7 +53,7 @@ SceneObject* FindPart(const std::string& path) {
     return hud ? hud->BattleSceneFind(path) : nullptr;
 }
 
-void SetDistance(const std::string& distance) {
+void SetCameraDistance(const std::string& distance) {
     using namespace TEACHER_DEFINE;
     static constexpr struct {
         std::string_view word;
@@ -76,7 +76,7 @@ void LessonHooks::OnShow() {
     Listen(TUTORIAL_SET_GOB_ACTIVE, Bind<&LessonHooks::OnTutorialGobActive>(this));
     Listen(TUTORIAL_MAKE_SHOP, Bind<&LessonHooks::OnTutorialShowShopUI>(this));
     Listen(TUTORIAL_SHOWWAVENUM, Bind<&LessonHooks::OnTutorialShowWave>(this));
-    Listen(TUTORIAL_SET_CAMERADISTANCE, Bind<&SetDistance>());
+    Listen(TUTORIAL_SET_CAMERADISTANCE, Bind<&SetCameraDistance>());
     Listen(TUTORIAL_UI_SHOW, Bind<&LessonHooks::InitUI>(this));
     Listen(TUTORIAL_TEACH_UI_SHOW, Bind<&LessonHooks::InitUI>(this));
     Listen(TUTORIAL_RESET, Bind<&LessonHooks::Undo>(this));

@@ -108,7 +108,7 @@ void AlchemySynthesisUI::OnShow() {
     Listen(load_button, Bind<&AlchemySynthesisUI::TakeOffWorn>(this));
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::SynthesisOnClick>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
-    Listen(btn_equip_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
+    Listen(btn_equip_list, Bind<&AlchemySynthesisUI::EquipListOnClick>(this));
     equipmentLoadListUI->sort = Wearing::Sort::alchemy;
     equipmentLoadListUI->Close();
 }
@@ -129,7 +129,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
         if (RowOf(item->equipment_config_id)) all_.push_back({item});
     }
     std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
-        return IsSortedBefore(a.item, b.item);
+        return SortedEquip(a.item, b.item);
     });
     // A piece that a hero wears can be looked at and taken off, but nothing is made of it.
     if (chosen_.size() == 1) worn_ = chosen_[0];
@@ -181,7 +181,7 @@ void AlchemySynthesisUI::ChooseOnly(const Equipment& item) {
     if (item) ChooseItem(item);
 }
 
-void AlchemySynthesisUI::OpenLoadList() {
+void AlchemySynthesisUI::EquipListOnClick() {
     equipmentLoadListUI.SetActive(!equipmentLoadListUI.Active());
 }
 

@@ -43,7 +43,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     // Chooses this item and drops the others; one that a hero wears is only shown.
     void ChooseOnly(const Equipment& item);
     // Shows or hides the pieces that heroes wear.
-    void OpenLoadList();
+    void EquipListOnClick();
     // Whether the heroes are shown in this panel, so that it needn't make room for the field.
     bool ShowsHeroes() const { return equipmentLoadListUI.Active(); }
 

@@ -8,7 +8,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -31,7 +31,7 @@ namespace {
 
 bool IsSmeltingLocked() {
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
-    const BattleData* battle = BattleData::Of(db.current_game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(db.current_game_mode);
     // The number of the wave is below 0 before the first one.
     return Smelting::OpensAt(db).value_or(0) > std::max(0, battle ? battle->current_wave() : 0);
 }
@@ -108,7 +108,7 @@ bool EquipSynthesisMainUI::IsSmeltingOpen() {
 
 bool EquipSynthesisMainUI::IsCanSmelt(const PlayerInGameVO& me) {
     if (!IsSmeltingOpen() || IsMode(me.game_mode, ModeFamily::pve)) return false;
-    const std::vector<SmeltSynthesisInfo> all = Smelting::Candidates(me);
+    const std::vector<SmeltSynthesisInfo> all = Smelting::CanComposeFormulaList(me);
     return std::any_of(all.begin(), all.end(), [](const auto& info) { return info.is_can_synthesis; });
 }
 

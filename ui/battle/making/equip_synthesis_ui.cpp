@@ -74,8 +74,7 @@ void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
         for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray()) add(item, smid);
     }
     std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
-        return (a.hero_smid == -1) != (b.hero_smid == -1) ? a.hero_smid == -1
-                                                          : IsSortedBefore(a.item, b.item);
+        return (a.hero_smid == -1) != (b.hero_smid == -1) ? a.hero_smid == -1 : SortedEquip(a.item, b.item);
     });
     ForgetAllBut(all_);
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });

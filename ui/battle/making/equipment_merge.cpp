@@ -99,7 +99,7 @@ void EquipmentMerge::ShowMade(const PlayerInGameVO& me) {
     Equipment best;
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
         const bool is_new = merged_level_ > 0 && item->smid > latest_smid_;
-        if (is_new && (!best || IsSortedBefore(item, best))) best = item;
+        if (is_new && (!best || SortedEquip(item, best))) best = item;
     }
     if (!best) return;
     EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best),

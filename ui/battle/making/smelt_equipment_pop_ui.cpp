@@ -109,7 +109,7 @@ void SmeltEquipmentItem::AskMates() const {
 
 void SmeltSynthesisItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_smelt, Bind<&SmeltSynthesisItem::Smelt>(this));
+    Listen(btn_smelt, Bind<&SmeltSynthesisItem::SmeltBtnClick>(this));
     product->tapped = Bind<&SmeltSynthesisItem::ExplainProduct>(this);
 }
 
@@ -147,7 +147,7 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     RedDotManager::ShowRedDot(btn_smelt->Object(), info.is_can_synthesis);
 }
 
-void SmeltSynthesisItem::Smelt() {
+void SmeltSynthesisItem::SmeltBtnClick() {
     if (info_.is_can_synthesis) SendCommand(Smelting::CommandFor(info_));
 }
 
@@ -198,7 +198,7 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
     btn_possess->SetStyle(is_possess_ ? Button::Style::Chosen : Button::Style::Quiet);
     btn_not_possess->SetStyle(is_possess_ ? Button::Style::Quiet : Button::Style::Chosen);
 
-    std::vector<SmeltSynthesisInfo> infos = is_possess_ ? Smelting::Candidates(me) : Unknown(me);
+    std::vector<SmeltSynthesisInfo> infos = is_possess_ ? Smelting::CanComposeFormulaList(me) : Unknown(me);
     std::erase_if(infos, [&](const SmeltSynthesisInfo& info) {
         return !choose_type_list_.contains(FieldOf(
             ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id), &EquipmentFormulaVO::type));

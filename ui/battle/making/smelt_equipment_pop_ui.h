@@ -57,7 +57,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
     Widget<Text> no_formula_text;  // in its place
 
   private:
-    void Smelt();
+    void SmeltBtnClick();
     void ExplainProduct();
 
     SmeltSynthesisInfo info_;

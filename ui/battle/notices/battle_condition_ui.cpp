@@ -8,7 +8,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -48,7 +48,7 @@ std::string ConditionsOf(GameMode mode) {
 std::string TextFor(const PlayerInGameVO& me) {
     const StringData& texts = StringData::Instance();
     std::string text = ConditionsOf(me.game_mode);
-    const BattleData* battle = BattleData::Of(me.game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me.game_mode);
     if (!battle) return text;
     const RedCardUnlockInBattleManager& tasks = battle->Cards().RedTasks();
     for (const int32_t skin : tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id)) {

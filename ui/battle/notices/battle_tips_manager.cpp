@@ -75,16 +75,17 @@ std::string PlayerName(std::string_view name) {
 
 // ---- where they go
 
-void Tell(std::string text, bool is_blue, int32_t type) {
+void DispatchBattleTip(std::string text, bool is_blue, int32_t type) {
     const bool is_old = BattleTipsManager::Instance().AreNewsOld();
     EVENT_DEFINE::BATTLE_TIPS.Queue({std::move(text), is_blue, is_old ? Listed : type});
 }
 // Says nothing when one of the words is missing, such as the name of an unknown item.
-void Tell(std::string_view key, const std::vector<std::string>& words, bool is_blue, int32_t type) {
+void DispatchBattleTip(std::string_view key, const std::vector<std::string>& words, bool is_blue,
+                       int32_t type) {
     for (const std::string& word : words) {
         if (word.empty()) return;
     }
-    Tell(StringData::Instance().GetString(key, words), is_blue, type);
+    DispatchBattleTip(StringData::Instance().GetString(key, words), is_blue, type);
 }
 // In a bubble, which also lists it.
 void Say(int32_t session_id, const std::string& text) {
@@ -104,24 +105,25 @@ void Say(int32_t session_id, std::string_view key, const std::string& what) {
 
 void GetMoney(std::string_view, bool is_blue, int32_t gold, int32_t soul, int32_t source) {
     enum Source : int32_t { Payment, GoldTower };
-    if (source == GoldTower && gold > 0) Tell("JINBITA_TIPS", {std::to_string(gold)}, is_blue, OnScreen);
+    if (source == GoldTower && gold > 0)
+        DispatchBattleTip("JINBITA_TIPS", {std::to_string(gold)}, is_blue, OnScreen);
     if (source != Payment) return;
-    if (gold > 0) Tell("PAY_MONEY", {std::to_string(gold)}, is_blue, OnScreen);
-    if (soul > 0) Tell("PAY_SOUL", {std::to_string(soul)}, is_blue, OnScreen);
+    if (gold > 0) DispatchBattleTip("PAY_MONEY", {std::to_string(gold)}, is_blue, OnScreen);
+    if (soul > 0) DispatchBattleTip("PAY_SOUL", {std::to_string(soul)}, is_blue, OnScreen);
 }
 void GoldOfPerk(int32_t session_id, int32_t gold) {
     const PlayerInGameVO* player = PlayerOf(session_id);
     if (!player || session_id != BattleUserDBManager::Instance().current_session_id) return;
-    Tell("HYKES_GOLD", {std::to_string(gold)}, player->is_blue_team, OnScreen);
+    DispatchBattleTip("HYKES_GOLD", {std::to_string(gold)}, player->is_blue_team, OnScreen);
 }
 void GoldOfBoss(int32_t place, std::string_view name, std::string_view key, const BigInt& damage,
                 Fixed amount, bool is_blue) {
-    Tell(key,
-         {QualityColors::GetColorStr(
-              engine::look::quality[static_cast<size_t>(place) % engine::look::quality.size()],
-              PlayerName(name)),
-          GameUtils::GetSimpleValue(damage), std::to_string(amount.ToInt())},
-         is_blue, OnScreen);
+    DispatchBattleTip(key,
+                      {QualityColors::GetColorStr(
+                           engine::look::quality[static_cast<size_t>(place) % engine::look::quality.size()],
+                           PlayerName(name)),
+                       GameUtils::GetSimpleValue(damage), std::to_string(amount.ToInt())},
+                      is_blue, OnScreen);
 }
 void ResourceTip(Fixed amount, FixedVec3 place) {
     EVENT_DEFINE::RESOURCE_TIPS.Queue(
@@ -134,8 +136,8 @@ void SpecialEquipment(int32_t session_id, int32_t skin, int32_t equipment, int32
     const PlayerInGameVO* player = PlayerOf(session_id);
     if (!player || source < 0 || source > 1) return;
     const std::string hero = source == 0 ? HeroName(skin, "[", "]") : HeroName(skin);
-    Tell("SUPER_EQUI", {PlayerName(player->name), hero, PlainEquipment(equipment)}, player->is_blue_team,
-         OnScreen);
+    DispatchBattleTip("SUPER_EQUI", {PlayerName(player->name), hero, PlainEquipment(equipment)},
+                      player->is_blue_team, OnScreen);
 }
 void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_id) {
     if (const std::string name = EquipmentName(equipment); !name.empty())
@@ -144,9 +146,10 @@ void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_i
 void TellOfBoss(std::string_view player, const std::string& coloured, int32_t hero, const std::string& plain,
                 std::string_view key_with_hero, bool is_blue) {
     constexpr int32_t nobody = -1;
-    Tell("EQI2_CHALLENGE", {PlayerName(player), coloured}, is_blue, OnScreen);
+    DispatchBattleTip("EQI2_CHALLENGE", {PlayerName(player), coloured}, is_blue, OnScreen);
     if (hero != nobody)
-        Tell(key_with_hero, {PlayerName(player), HeroName(hero, "[", "]"), plain}, is_blue, Listed);
+        DispatchBattleTip(key_with_hero, {PlayerName(player), HeroName(hero, "[", "]"), plain}, is_blue,
+                          Listed);
 }
 void EquipmentOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
     const EquipmentConfigVO* item = ShopConfigManager::Instance().TryGetEquipmentVOByID(equipment);
@@ -183,7 +186,7 @@ void OfferHero(std::string_view, int32_t skin, bool, int32_t session_id) {
     Say(session_id, "QUICK_06", HeroName(skin));
 }
 void BuyOfferedHero(std::string_view buyer, std::string_view seller, int32_t skin, bool is_blue) {
-    Tell("BUY_HERO", {PlayerName(buyer), PlayerName(seller), HeroName(skin)}, is_blue, OnScreen);
+    DispatchBattleTip("BUY_HERO", {PlayerName(buyer), PlayerName(seller), HeroName(skin)}, is_blue, OnScreen);
 }
 void BuyPoolHero(int32_t skin, int32_t session_id) {
     Say(session_id, "QUICK_08", HeroName(skin));
@@ -198,10 +201,10 @@ void WishForHero(int32_t session_id, int32_t skin, int32_t type) {
     if (type == 0 || type == 1) Say(session_id, type == 1 ? "QUICK_01" : "QUICK_02", HeroName(skin));
 }
 void StarUp(int32_t skin, int32_t hero, int32_t star, bool is_blue, Fixed x, Fixed z) {
-    Tell("HERO_LEVEL_UP", {HeroName(skin), std::to_string(star + 1)}, is_blue, Listed);
+    DispatchBattleTip("HERO_LEVEL_UP", {HeroName(skin), std::to_string(star + 1)}, is_blue, Listed);
     if (BattleTipsManager::Instance().AreNewsOld()) return;
     if (BattleSettingManager::Instance().GetIsAllianceMessage())
-        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Queue(hero, static_cast<int32_t>(HeroTalk::STAR_UP));
+        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Queue(hero, static_cast<int32_t>(DIALOG_TYPE::STAR_UP));
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
         {SOUND_DEFINE::function_wujiangshengxing1, SOUND_DEFINE::function_wujiangshengxing2},
         SOUND_DEFINE::function_wujiangshengxing1));
@@ -214,10 +217,10 @@ void Challenge(int32_t session_id, std::string_view text, int32_t type) {
     if (type != 0 && PlayerOf(session_id)) Say(session_id, std::string(text));
 }
 void Ready(std::string_view text, bool is_blue, int32_t type) {
-    Tell(std::string(text), is_blue, type);
+    DispatchBattleTip(std::string(text), is_blue, type);
 }
 void OfGuide(std::string_view text) {
-    Tell(std::string(text), true, OnScreen);
+    DispatchBattleTip(std::string(text), true, OnScreen);
 }
 
 }  // namespace

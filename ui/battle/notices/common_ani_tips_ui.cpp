@@ -7,7 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -68,7 +68,7 @@ const Row& RowOf(int32_t type) {
 // The notice of the first enemies also says how the battle is lost.
 std::string TipOf(int32_t type) {
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
-    const BattleData* battle = BattleData::Of(db.current_game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(db.current_game_mode);
     const int32_t limit = battle ? battle->GetEnemyLimit() : 0;
     if (type != BattleNotice::first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);

@@ -131,7 +131,7 @@ void HykesSelectItem::Choose() {
 void HykesSelectUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HykesSelectUI::Close>(this));
-    Listen(choose_button, Bind<&HykesSelectUI::Choose>(this));
+    Listen(choose_button, Bind<&HykesSelectUI::OnChooseBtnClick>(this));
 }
 
 void HykesSelectUI::OnHide() {
@@ -188,7 +188,7 @@ void HykesSelectUI::Draw() {
     StackInCard(bg_gob, below_title, {scroll, choose_button});
 }
 
-void HykesSelectUI::Choose() {
+void HykesSelectUI::OnChooseBtnClick() {
     if (!kind_ || chosen_ < 0 || chosen_ >= offer_.Count() || IsTaking()) return;
     constexpr float swells = 0.12f, settles = 0.2f;
     SceneObject& card = hykes_items[static_cast<size_t>(chosen_)]->Object();
@@ -211,7 +211,7 @@ void HykesSelectUI::Take() {
 
 void HykesSelectButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(open_button, Bind<&HykesSelectButton::OpenOffer>(this));
+    Listen(open_button, Bind<&HykesSelectButton::HykesSelectBtnClick>(this));
 }
 
 void HykesSelectButton::OnStep() {
@@ -231,7 +231,7 @@ void HykesSelectButton::OnStep() {
         if (open) {
             open_button->SetLabel(TextOf(open->button));
             FrameCountdown::On(time_text)->Until(open->until());
-            OpenOffer();
+            HykesSelectBtnClick();
         } else {
             hud->hykesSelectUI->Close();
         }
@@ -239,7 +239,7 @@ void HykesSelectButton::OnStep() {
     open_button.SetActive(open && !hud->hykesSelectUI.Active());
 }
 
-void HykesSelectButton::OpenOffer() {
+void HykesSelectButton::HykesSelectBtnClick() {
     BattleHud* hud = BattleHud::Current();
     if (hud && kind_) hud->hykesSelectUI->Open(*kind_, offer_);
 }

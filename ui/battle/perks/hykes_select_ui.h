@@ -54,7 +54,7 @@ class HykesSelectUI : public BasicUIScreen {
     std::array<Widget<HykesSelectItem>, 10> hykes_items;
 
   private:
-    void Choose();
+    void OnChooseBtnClick();
     void Take();
     void ForgetTaking();
     void Draw();
@@ -79,7 +79,7 @@ class HykesSelectButton : public BasicUIScreen {
     Widget<Text> time_text;
 
   private:
-    void OpenOffer();
+    void HykesSelectBtnClick();
 
     const OfferKind* kind_ = nullptr;  // null: nothing is on offer
     tolvi::FixedArray<int32_t> offer_;

@@ -160,7 +160,7 @@ void OptionVote::OnShow() {
     BasicUIScreen::OnShow();
     Listen(open_button, [this] { window_gob.SetActive(true); });
     Listen(close_button, [this] { window_gob.SetActive(false); });
-    Listen(btn_choose, Bind<&OptionVote::Confirm>(this));
+    Listen(btn_choose, Bind<&OptionVote::OnChooseBtnClick>(this));
 }
 
 std::vector<int32_t> OptionVote::VotersFor(int32_t option) const {
@@ -252,7 +252,7 @@ void OptionVote::Draw() {
     btn_choose->SetInteractable(selected_ != -1 && !HasVoted() && decision_ == -1);
 }
 
-void OptionVote::Confirm() {
+void OptionVote::OnChooseBtnClick() {
     constexpr int32_t chosen_sound = SOUND_DEFINE::function_xuanzecifu;
     if (!kind_ || selected_ == -1 || !SendCommand(kind_->command, selected_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);

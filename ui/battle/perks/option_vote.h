@@ -77,7 +77,7 @@ class OptionVote : public BasicUIScreen {
     void Draw();
     bool HasVoted() const;
     void FitWindow();
-    void Confirm();
+    void OnChooseBtnClick();
 
     engine::AreaLayout window_place_;  // with all options
 

@@ -34,7 +34,7 @@ void DragonBossHpUI::SetTotalHp(const BigInt& total_hp) {
 
 void DragonBossHpUI::UpdateBossHp(const BigInt& hp) {
     if (total_hp_ <= 0) return;
-    hp_list->Set(hp);
+    hp_list->ShowHpBar(hp);
     Draw(hp);
 }
 

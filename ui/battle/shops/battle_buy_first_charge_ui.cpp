@@ -11,7 +11,7 @@
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
@@ -58,7 +58,8 @@ bool HasOpened() {
     return !SettingManager::Instance().Is(Option::can_show_battle_first_charge);
 }
 bool MayOpenByItself() {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     const BattleHud* hud = BattleHud::Current();
     return !HasOpened() && !DragItem::IsDragging() && battle && hud &&
            battle->current_wave() >= Beginning().intvalue && !hud->shop_new_ui->IsOpening() &&

@@ -58,7 +58,7 @@ EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
 std::string MarketText(const PlayerInGameVO& me, bool has_items) {
     const StringData& texts = StringData::Instance();
     const bool is_known = CommandsOf(me.game_mode).Find(command::buy_equipment);
-    const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(me.game_mode));
+    const auto* battle = dynamic_cast<const CoopData*>(BaseGameDataInBattleManager::Of(me.game_mode));
     if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
         return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
     if (!has_items) return texts.GetString("EQUIP_NO_MARKET");

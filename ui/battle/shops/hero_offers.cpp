@@ -89,7 +89,7 @@ void HeroShopBuyShareItem::OnShow() {
 // Whoever lacks the gold asks all the same: the battle tells his mates how much he lacks. Raids don't.
 void HeroShopBuyShareItem::Take() {
     const bool is_raid = BattleUserDBManager::Instance().userDB.is_raid();
-    if ((is_raid && !OwnPlayer::CanBuy(price_)) || !Mates::MayTake(skin_id_)) return;
+    if ((is_raid && !OwnPlayer::CanBuy(price_)) || !Mates::CheckRedCardValidation(skin_id_)) return;
     Mates::Take(skin_id_, [session_id = session_id_, place = place_, skin_id = skin_id_, price = price_] {
         SendCommand(command::buy_share_shop_hero, session_id, place, skin_id);
         OwnPlayer::CanBuy(price);

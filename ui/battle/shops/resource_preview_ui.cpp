@@ -7,7 +7,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/gve_players.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -60,7 +60,7 @@ void VipResourcePreviewUI::Refresh() {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const engine::Fixed gold = me->vip_preview_gold, soul = me->vip_preview_soul;
     const Equipment item = *me->vip_preview_equipment.Get();
-    const BattleData* battle = BattleData::Of(me->game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me->game_mode);
     std::string title = texts.GetString("SYSTEM_TIPS_1097");
     if (battle && (gold > 0 || soul > 0))
         title = texts.GetString("SYSTEM_TIPS_1096", {std::to_string(battle->current_wave())}) + title;

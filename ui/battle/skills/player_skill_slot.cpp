@@ -10,7 +10,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -45,7 +45,8 @@ bool IsAllowed(PlayerSkillSlot::Kind kind) {
 }
 
 int32_t CurrentWave() {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     return battle ? battle->current_wave() : 0;
 }
 
@@ -141,7 +142,7 @@ void PlayerSkillSlot::EndDrag() {
     RangeMarkers::Instance().Hide(RangeMarker::HarmingSkill);
 }
 
-bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::Kind kind) const {
+bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE kind) const {
     const PlayerSkillVO* skill = Skill();
     return skill && kind_ == Kind::Given && skill->skill_type == static_cast<int32_t>(kind) &&
            point.IsOn(Object());

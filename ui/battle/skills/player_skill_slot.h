@@ -32,7 +32,7 @@ class PlayerSkillSlot : public SkillSlot {
     // mode lends one yet. Such a skill is always aimed, and needs no rest.
     void SetLent(const GvePlayerSkillVO* skill);
     // Whether something that is dropped at this point is for the skill, as that is of this kind.
-    bool Takes(const BoardPoint& point, PlayerSkillVO::Kind skill) const;
+    bool Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE skill) const;
     // Whether the skill can't be used yet.
     static bool Rests();
     // Uses the skill on a place of the bench, or on an item.

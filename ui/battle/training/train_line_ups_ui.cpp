@@ -91,7 +91,7 @@ void TrainBattleHeroItem::Choose() {
 void TrainLineUpsUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&TrainLineUpsUI::Close>(this));
-    Listen(btn_save_battle_heros, Bind<&TrainLineUpsUI::AskForName>(this));
+    Listen(btn_save_battle_heros, Bind<&TrainLineUpsUI::OpenSaveBattleArray>(this));
     Listen(btn_put_save_battle_heros_to_battle, Bind<&TrainLineUpsUI::PutSaveHerosToBattle>(this));
 }
 
@@ -114,7 +114,7 @@ void TrainLineUpsUI::Choose(const std::string& name) {
     EVENT_DEFINE::CHOSED_BATTLE_HERO.Raise();
 }
 
-void TrainLineUpsUI::AskForName() {
+void TrainLineUpsUI::OpenSaveBattleArray() {
     name_dialog->OpenToAsk({.title = tolvi::StringData::Instance().GetString("TRAINING_LINE_UP_NAME"),
                             .text = battle_array_name_ == "empty" ? "" : battle_array_name_,
                             .empty_tip = "TRAINING_LINE_UP_REFUSED"},

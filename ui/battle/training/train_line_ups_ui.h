@@ -63,7 +63,7 @@ class TrainLineUpsUI : public BasicUIScreen {
     Widget<TextDialog> name_dialog;
 
   private:
-    void AskForName();
+    void OpenSaveBattleArray();
     void ShowNames();
 
     std::string battle_array_name_ = "empty";

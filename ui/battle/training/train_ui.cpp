@@ -14,7 +14,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/pvp_waves.h"
 #include "battle/modes/train_waves.h"
 #include "battle/statistics/statistics_manager.h"
@@ -187,7 +187,7 @@ void TrainUI::OnStep() {
 
 void TrainUI::TrainMakeEnemy() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const int32_t wave = waves->WaveIndex();
+    const int32_t wave = waves->ChooseWaveIndex();
     if (battle.is_pvp()) {
         SendCommand(command::pvp_train_make_enemy, wave + 1);
     } else {
@@ -272,10 +272,11 @@ void TrainUI::OpenQuitGob() {
     const StringData& texts = StringData::Instance();
     const engine::Callback<void()> quit([] {
         const GameMode mode = Mode();
-        BattleData* battle = BattleData::Of(mode);
+        BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode);
         if (battle && mode == GameMode::bsyz_train) return battle->ForceGameOver();
         RunInBattle([mode] {
-            if (BattleData* running = BattleData::Of(mode)) running->QuitGame();
+            if (BaseGameDataInBattleManager* running = BaseGameDataInBattleManager::Of(mode))
+                running->QuitGame();
         });
     });
     quit_gob->ShowConfirm(texts.GetString("QUIT_TRAINING_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));

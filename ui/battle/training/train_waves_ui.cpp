@@ -28,7 +28,7 @@ void TrainWaveItem::OnShow() {
 void TrainWaveItem::SetData(int32_t wave) {
     wave_index_ = wave;
     choose_button->SetLabel(trainUI->NameOf(wave));
-    choose_button->SetStyle(wave == trainUI->WaveIndex() ? Button::Style::Chosen : Button::Style::Row);
+    choose_button->SetStyle(wave == trainUI->ChooseWaveIndex() ? Button::Style::Chosen : Button::Style::Row);
 }
 
 void TrainWaveItem::Choose() {
@@ -70,7 +70,7 @@ std::vector<WaveSVO> TrainWavesUI::RowsOf(int32_t wave) const {
     constexpr int32_t doors_of_one_side = 3;
     const bool is_duel = BattleUserDBManager::Instance().userDB.is_pvp();
     std::vector<WaveSVO> rows;
-    for (const WaveSVO& row : waves_.GetSpawns()) {
+    for (const WaveSVO& row : waves_.GetBattleSpawnsConfigVO()) {
         const bool is_seen = !is_duel || row.door_index < doors_of_one_side;
         if (row.wave == wave + (is_duel ? 2 : 1) && is_seen) rows.push_back(row);
     }

@@ -62,7 +62,7 @@ class TrainWavesUI : public BasicUIScreen {
     // count.
     void SetWaves(BattleSpawns waves);
     void WaveDropDownChanged(int32_t wave);
-    int32_t WaveIndex() const { return wave_index_; }
+    int32_t ChooseWaveIndex() const { return wave_index_; }
     std::vector<WaveSVO> RowsOf(int32_t wave) const;
     // The name of a wave: "3", "3(BOSS)" or "3(充能)".
     std::string NameOf(int32_t wave) const;

@@ -44,9 +44,9 @@ void Fall(Unit& unit) {
 }  // namespace
 
 void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
-    Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
-    Listen(EVENT_DEFINE::ECS_TRANSFORM_ANIMATION, Bind<&BattleUnits::Jump>(this));
+    Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::AddPlayAnimationData>(this));
+    Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::AddPlayAnimationData>(this));
+    Listen(EVENT_DEFINE::ECS_TRANSFORM_ANIMATION, Bind<&BattleUnits::AddTransformAnimation>(this));
     Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&BattleUnits::Flash>(this));
 }
 
@@ -64,7 +64,7 @@ const Unit* BattleUnits::Find(int32_t smid) const {
     return found == places_.end() ? nullptr : &units_[found->second];
 }
 
-std::optional<Vec3> BattleUnits::PlaceOf(int32_t smid) const {
+std::optional<Vec3> BattleUnits::GetSoldierGraphPos(int32_t smid) const {
     const Unit* unit = Find(smid);
     return unit ? std::optional(unit->place) : std::nullopt;
 }
@@ -78,7 +78,7 @@ Vec3 BattleUnits::HeadOf(const Unit& unit) const {
     return unit.place + Vec3(0, UnitFigures::Instance().Height(unit.figure) * unit.size, 0);
 }
 
-void BattleUnits::Jump(int32_t smid, bool is_smooth) {
+void BattleUnits::AddTransformAnimation(int32_t smid, bool is_smooth) {
     if (!is_smooth) jumping_.push_back(smid);
 }
 
@@ -87,7 +87,7 @@ void BattleUnits::Flash(const DamageTips& hit) {
     if (found != places_.end() && hit.damage > 0) units_[found->second].flash = seconds_of_flash;
 }
 
-void BattleUnits::Play(int32_t smid, int32_t clip, float speed) {
+void BattleUnits::AddPlayAnimationData(int32_t smid, int32_t clip, float speed) {
     requests_.push_back({smid, clip, speed});
 }
 

@@ -23,7 +23,7 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     // Null when no unit with this id is seen. Valid until the end of the frame.
     const Unit* Find(int32_t smid) const;
     // Where the unit is drawn, which may be a little behind the battle.
-    std::optional<engine::Vec3> PlaceOf(int32_t smid) const;
+    std::optional<engine::Vec3> GetSoldierGraphPos(int32_t smid) const;
     std::optional<engine::Vec3> HeadOf(int32_t smid) const;
     engine::Vec3 HeadOf(const Unit& unit) const;
 
@@ -46,8 +46,8 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
         float speed;
     };
 
-    void Play(int32_t smid, int32_t clip, float speed);
-    void Jump(int32_t smid, bool is_smooth);
+    void AddPlayAnimationData(int32_t smid, int32_t clip, float speed);
+    void AddTransformAnimation(int32_t smid, bool is_smooth);
     void Flash(const DamageTips& hit);
     void Compare(const UnitRules& rules, const UnitStep& step);
     void PutInPlaces(const UnitStep& step);

@@ -50,7 +50,7 @@ void DialogManager::Clear() {
 
 void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
     // Nothing has to be cleared: who is on the field is looked up when somebody speaks at random.
-    if (talk == static_cast<int32_t>(HeroTalk::CLEAR_HERO)) return;
+    if (talk == static_cast<int32_t>(DIALOG_TYPE::CLEAR_HERO)) return;
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(id);
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const HeroAllianceTree* tree = hero ? config.GetHeroAllianceById(hero->skin_id) : nullptr;
@@ -58,9 +58,9 @@ void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
     for (const std::string& message_id : tree->message_list) {
         const AllianceMessage* message = config.GetAllianceMessage(message_id);
         if (!message || message->type != talk) continue;
-        if (talk == static_cast<int32_t>(HeroTalk::PUT_HERO)) {
+        if (talk == static_cast<int32_t>(DIALOG_TYPE::PUT_HERO)) {
             AddMeeting(*message);
-        } else if (talk == static_cast<int32_t>(HeroTalk::STAR_UP) ||
+        } else if (talk == static_cast<int32_t>(DIALOG_TYPE::STAR_UP) ||
                    HeroUtils::HasSameHeroInBattle(hero->hero_original_id, message->args)) {
             Add(*message, id);
         }
@@ -88,7 +88,7 @@ void DialogManager::AddAtRandom() {
     constexpr int32_t all = 0, any = 1;  // of its heroes have to be there
     std::vector<std::vector<DialogTips>> choices;
     for (const auto& [id, message] : HeroConfigManager::Instance().GetAllianceMessages()) {
-        if (message.type != static_cast<int32_t>(HeroTalk::RANDOM)) continue;
+        if (message.type != static_cast<int32_t>(DIALOG_TYPE::RANDOM)) continue;
         const std::vector<int32_t> speakers = FindSpeakers(message);
         std::vector<DialogTips> lines;
         for (size_t i = 0; i < std::min(speakers.size(), message.message_queue.size()); ++i) {

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "engine/math/matrix.h"
-#include "ui/battle/units/figure_motion.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 namespace game {
 

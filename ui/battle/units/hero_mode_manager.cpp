@@ -180,7 +180,7 @@ void HeroModel::Draw(const StageFrame& frame) {
     shown_seconds_ += frame.seconds;
     if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
         BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
-    if (clip_ != Clip::Idle && clip_seconds_ > FigureMotion::Length(clip_)) {
+    if (clip_ != Clip::Idle && clip_seconds_ > GPUSkinningAnimation::Length(clip_)) {
         clip_ = Clip::Idle;
         clip_speed_ = 1;
         clip_seconds_ = 0;
@@ -283,10 +283,10 @@ HeroModel* HeroModeManager::GetModel(int32_t smid) const {
 }
 
 void HeroModeManager::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::HERO_MODE_ADD, Bind<&HeroModeManager::Arrive>(this));
+    Listen(EVENT_DEFINE::HERO_MODE_ADD, Bind<&HeroModeManager::AddMode>(this));
 }
 
-void HeroModeManager::Arrive(int32_t smid) {
+void HeroModeManager::AddMode(int32_t smid) {
     if (HeroModel* model = GetModel(smid)) {
         model->Arrive();
     } else {

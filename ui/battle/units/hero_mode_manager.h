@@ -16,7 +16,7 @@
 #include "engine/render/world/mesh.h"
 #include "ui/battle/field/pad_ring.h"
 #include "ui/battle/stage_part.h"
-#include "ui/battle/units/figure_motion.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 namespace game {
 
@@ -95,7 +95,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     }
 
   private:
-    void Arrive(int32_t smid);
+    void AddMode(int32_t smid);
 
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;

@@ -28,7 +28,7 @@ uint32_t FinestLevel(bool is_somebody) {
 }
 
 // Far away all parts of a figure move together, as corners cost less than half without bones.
-void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& instance) {
+void MoveAsBody(const GPUSkinningAnimation::Rows& body, engine::DrawQueue::Instance& instance) {
     for (Vec4& row : instance.rows) {
         const Vec4 old = row;
         row = {old.x * body[0].x + old.y * body[1].x + old.z * body[2].x,
@@ -43,8 +43,8 @@ void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& ins
 UnitFigures::UnitFigures() {
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), engine::Ref<engine::Texture>(motion_.Table()));
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
-              Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
-                   FigureMotion::texels_a_frame, 0});
+              Vec4{GPUSkinningAnimation::texels_a_frame, static_cast<float>(motion_.Frames()),
+                   GPUSkinningAnimation::texels_a_frame, 0});
 }
 
 int UnitFigures::Find(std::string_view key) {

@@ -11,7 +11,7 @@
 #include "base/singleton.h"
 #include "engine/render/world/draw_queue.h"
 #include "ui/battle/stage_part.h"
-#include "ui/battle/units/figure_motion.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 namespace game {
 
@@ -80,7 +80,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     std::vector<ShownFigure> shown_;
     std::vector<Candidate> visible_;
 
-    FigureMotion motion_;
+    GPUSkinningAnimation motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material skin_{"Figure"};
     engine::Material stiff_{"Faceted"};  // for who is far away

@@ -5,7 +5,7 @@
 
 #include "base/fixed_array.h"
 #include "engine/math/vector.h"
-#include "ui/battle/units/figure_motion.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -26,9 +26,10 @@ namespace {
 
 constexpr int32_t nearly_broken = 5;
 
-BattleData::BaseHp CrystalOf(bool is_blue) {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
-    return battle ? battle->BaseOf(is_blue) : BattleData::BaseHp();
+BaseGameDataInBattleManager::BaseHp CrystalOf(bool is_blue) {
+    const BaseGameDataInBattleManager* battle =
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    return battle ? battle->BaseOf(is_blue) : BaseGameDataInBattleManager::BaseHp();
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ void SoulBossDialogs::CreateSoulBossDialog(int32_t smid, engine::FixedVec3 place
 void SoulBossDialogs::Draw(const StageFrame& frame) {
     for (auto& [smid, dialog] : soul_boss_dialog_) {
         if (dialog.text.empty()) continue;
-        dialog.head = BattleUnits::Instance().PlaceOf(smid).value_or(dialog.head);
+        dialog.head = BattleUnits::Instance().GetSoldierGraphPos(smid).value_or(dialog.head);
         dialog.seconds += frame.seconds;
         const auto head = frame.ToScreen(dialog.head + engine::Vec3(0, dialog.height, 0));
         if (head && !DrawSpeech(frame, *head, dialog.text, dialog.seconds)) dialog.text.clear();

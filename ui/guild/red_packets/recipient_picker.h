@@ -36,8 +36,8 @@ struct RedPackSelectMemberListAdapter : ListOf<UserGuildMemberVO, RedPackSelectM
 // The player chooses who may take a share of a red packet; he himself always may. The form that opens this
 // screen keeps the list, and takes it back in the end:
 //
-//     selectMemberUI->Open(recipients_, shares);
-//     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, [this] { recipients_ = selectMemberUI->Chosen(); });
+//     selectMemberUI->Open(selectMemberList_, shares);
+//     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, [this] { selectMemberList_ = selectMemberUI->Chosen(); });
 class GuildRedPackSelectMemberUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -133,7 +133,7 @@ void RedPackSendPopUI::SetData() {
     toggle_normal->SetOnSilently(true);
     toggle_luck->SetOnSilently(false);
     toggle_selectplay->SetOnSilently(false);
-    recipients_.clear();
+    selectMemberList_.clear();
     SetPlaynumType();
     OnResetString();
     btn_send->SetInteractable(shopVO_ != nullptr);
@@ -184,29 +184,29 @@ void RedPackSendPopUI::EndEditInputPlayNum(const std::string& text) {
 // With fewer shares than chosen players, only the first of these, the player himself, stays.
 void RedPackSendPopUI::SetCount(int32_t count) {
     playnum_ = count;
-    if (std::ssize(recipients_) > count) recipients_.resize(1);
+    if (std::ssize(selectMemberList_) > count) selectMemberList_.resize(1);
     RefreshSelectNum();
 }
 
 // ---- among whom
 
 void RedPackSendPopUI::ChangeOnlyMember(bool is_only) {
-    recipients_.clear();
-    if (is_only) recipients_ = {Store<UserCurrentDBVO>().session_id};
+    selectMemberList_.clear();
+    if (is_only) selectMemberList_ = {Store<UserCurrentDBVO>().session_id};
     RefreshSelectNum();
 }
 void RedPackSendPopUI::OnOpenSelectPlay() {
-    selectMemberUI->Open(recipients_, playnum_);
+    selectMemberUI->Open(selectMemberList_, playnum_);
 }
 void RedPackSendPopUI::TakeRecipients() {
-    recipients_ = selectMemberUI->Chosen();
+    selectMemberList_ = selectMemberUI->Chosen();
     RefreshSelectNum();
 }
 void RedPackSendPopUI::RefreshSelectNum() {
     const bool is_only_member = toggle_selectplay->On();
     btn_selectplay->SetInteractable(is_only_member);
     selectnumText.SetActive(is_only_member);
-    selectnumText->SetValue(engine::Concat(recipients_.size(), "/", playnum_));
+    selectnumText->SetValue(engine::Concat(selectMemberList_.size(), "/", playnum_));
 }
 
 // ---- what stands on it
@@ -231,7 +231,7 @@ void RedPackSendPopUI::OnSend() {
         return limits.ShowAntiTip(shopVO_->need_money);
     if (tolvi::StringData::Instance().CheckHasBadWord(input_message->Value()))
         return Refuse("SYSTEM_TIPS_94");
-    if (toggle_selectplay->On() && std::ssize(recipients_) < playnum_) return Refuse("SYSTEM_TIPS_748");
+    if (toggle_selectplay->On() && std::ssize(selectMemberList_) < playnum_) return Refuse("SYSTEM_TIPS_748");
     SendMessage();
 }
 
@@ -244,7 +244,7 @@ void RedPackSendPopUI::SendMessage() {
                 .num = playnum_,
                 .content = input_message->Value(),
                 .exclusive = toggle_selectplay->On(),
-                .target_session_ids = recipients_},
+                .target_session_ids = selectMemberList_},
                S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
                Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
 }

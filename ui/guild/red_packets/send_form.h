@@ -94,10 +94,10 @@ class RedPackSendPopUI : public BasicUIScreen {
 
     int32_t redpack_id_ = 0;
     const GuildRedPackVO* configvo_ = nullptr;
-    const VipShopVO* shopVO_ = nullptr;  // null: it isn't sold
-    std::vector<int32_t> playnumList_;   // behind the options
-    int32_t playnum_ = 0;                // shares
-    std::vector<int32_t> recipients_;    // the player first; only if it's for some of them alone
+    const VipShopVO* shopVO_ = nullptr;      // null: it isn't sold
+    std::vector<int32_t> playnumList_;       // behind the options
+    int32_t playnum_ = 0;                    // shares
+    std::vector<int32_t> selectMemberList_;  // the player first; only if it's for some of them alone
     std::string currentDialogue_;
     Question order_{Question::IfLost::Forget};
 };

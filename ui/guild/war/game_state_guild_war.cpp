@@ -101,7 +101,7 @@ engine::Routine GameStateGuildWar::GoThere() {
         game.BackToLobby();
         co_return;
     }
-    scenes.BattleSceneCompleted();
+    scenes.SwitchBattleCompleted();
     EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(1.0f, 0.3f);
     self.SetState(StateName());
     // Uncovers the map when the cities are there. If the server says nothing, it's uncovered after a while

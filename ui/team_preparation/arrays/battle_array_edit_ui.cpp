@@ -312,8 +312,8 @@ void BattleArrayEditUI::SetBattleArrayName(const S2C_GVEBattleArrayInfo& info) {
 // ---- who belongs to the team
 
 BattleArrayState BattleArrayEditUI::GetBattleArrayState(int32_t hero) const {
-    if (!Store<HeroCollection>().HasGveHero(hero)) return BattleArrayState::not_owned;
-    return IsBanCard(hero) ? BattleArrayState::ban : BattleArrayState::owned;
+    if (!Store<HeroCollection>().HasGveHero(hero)) return BattleArrayState::NOT_OWNED;
+    return IsBanCard(hero) ? BattleArrayState::BAN : BattleArrayState::OWNED;
 }
 
 void BattleArrayEditUI::GoToCardPool(int32_t hero) {
@@ -368,7 +368,7 @@ void BattleArrayEditUI::RmoveHero(int32_t hero) {
     const int32_t id = HeroUtils::GetHeroOriginalId(hero);
     if (!IsBattleArry(id)) return;
     std::erase_if(battle_array_dict, [&](const BattleArrayHeroInfo& info) { return info.hero_id == id; });
-    if (GetBattleArrayState(id) != BattleArrayState::owned && std::erase(ban_card_pool_map, hero) > 0)
+    if (GetBattleArrayState(id) != BattleArrayState::OWNED && std::erase(ban_card_pool_map, hero) > 0)
         cardPoolUI->UpdateCardPoolList(true);
     UpdateHeroList();
 }
@@ -398,7 +398,7 @@ void BattleArrayEditUI::OpenHeroOperation(int32_t hero) {
 
 void BattleArrayEditUI::Cancel() {
     for (const BattleArrayHeroInfo& info : std::exchange(battle_array_dict, {})) {
-        if (GetBattleArrayState(info.hero_id) != BattleArrayState::owned)
+        if (GetBattleArrayState(info.hero_id) != BattleArrayState::OWNED)
             std::erase(ban_card_pool_map, info.hero_id);
     }
     cardPoolUI->UpdateCardPoolList(true);
@@ -489,7 +489,7 @@ void BattleArrayEditUI::ShowPad(size_t pad) {
         return field->Put(pad, {});
     }
     const engine::Color& light = LightOf(info->hero_id);
-    const bool fights = GetBattleArrayState(info->hero_id) == BattleArrayState::owned;
+    const bool fights = GetBattleArrayState(info->hero_id) == BattleArrayState::OWNED;
     field->Put(pad, {.figure = FigureOf(info->hero_id),
                      .ring = fights ? light : look::bad,
                      .tint = fights ? engine::Color() : engine::Hex(0x6a7890)});
@@ -525,7 +525,7 @@ void BattleArrayEditUI::LetGo() {
 void BattleArrayEditUI::UpdateHeroList() {
     hero_list.clear();
     std::ranges::copy_if(ban_card_pool_map, std::back_inserter(hero_list), [this](int32_t hero) {
-        return !IsBattleArry(hero) && GetBattleArrayState(hero) == BattleArrayState::owned;
+        return !IsBattleArry(hero) && GetBattleArrayState(hero) == BattleArrayState::OWNED;
     });
     std::ranges::stable_sort(hero_list, std::greater(), [](int32_t hero) {
         return std::pair(ColourOf(hero), FieldOf(DataOf(hero), &HeroDataVO::hero_config_id));

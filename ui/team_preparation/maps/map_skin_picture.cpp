@@ -34,7 +34,7 @@ void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
     field->Show(LandIn(colors), {.pitch = 60, .nearness = 1.5f, .radius = 10, .is_still = true});
 }
 
-void PlayMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
+void PlayMapPreviewVideo(const engine::Widget<FieldView>& field, int32_t skin) {
     constexpr std::string_view name = "film";
     ShowMapSkin(field, skin);
     engine::SceneObject* film = field->Object().Find(name);

@@ -92,7 +92,7 @@ void RoomMapSkinUI::Show() {
 
     const MapSkinConfigVO* skin = SkinOf(choose_id);
     const bool is_owned = backpack.HasMapSkin(choose_id);
-    PlayMapSkin(preview, choose_id);
+    PlayMapPreviewVideo(preview, choose_id);
     title_text->SetValue(skin ? TextOf(skin->skin_name) : "");
     desc_text->SetValue(skin ? TextOf(skin->skin_desc) : "");
     gain_way_text->SetValue(skin && !is_owned ? TextOf(skin->gain_way) : "");
@@ -110,7 +110,7 @@ void MapSkinTipUI::OnShow() {
 
 void MapSkinTipUI::Open(int32_t mapskin_id) {
     Object().SetActive(true);
-    PlayMapSkin(preview, mapskin_id);
+    PlayMapPreviewVideo(preview, mapskin_id);
     const MapSkinConfigVO* skin = SkinOf(mapskin_id);
     name_text->SetValue(skin ? TextOf(skin->skin_name) : "");
     desc_text->SetValue(skin ? TextOf(skin->skin_desc) : "");

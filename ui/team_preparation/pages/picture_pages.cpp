@@ -70,7 +70,7 @@ void PrepareForWarSkillUI::OnShow() {
 }
 
 void PrepareForWarSkillUI::UpdateInfo() {
-    const BattleSkill skill(BattleSkill::InUse(GameMode::gve));
+    const BattleSkill skill(BattleSkill::GetPlayerSkillID(GameMode::gve));
     icon.SetActive(skill.IsKnown());
     if (!skill.IsKnown()) return txt_name->SetValue(TextOf("PRESET_WITHOUT_SKILL"));
     SetAddressableRawImage(icon, skill.Icon());

@@ -266,10 +266,10 @@ void HeroBanPoolUI::Send(const std::string& name, Tell tell) {
     saving.Ask(
         *this, family.save,
         {.card_pool_name = name, .pool_index = static_cast<int32_t>(Slot()), .ban_card_config_ids = sent_},
-        family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this), {family.refused, &UIUtils::ShowRefusal});
+        family.saved, Bind<&HeroBanPoolUI::SetBanCardSuccess>(this), {family.refused, &UIUtils::ShowRefusal});
 }
 
-void HeroBanPoolUI::TakeSavedPool() {
+void HeroBanPoolUI::SetBanCardSuccess() {
     current_ban_card_pool_map_ = sent_;
     TakeSaved();
 }

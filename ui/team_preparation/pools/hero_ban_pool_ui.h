@@ -62,7 +62,7 @@ class HeroBanPoolUI : public SlotEditor {
 
     void CollectHeroes();
     void Send(const std::string& name, Tell tell);
-    void TakeSavedPool();
+    void SetBanCardSuccess();
     void Refresh();
     void ShowShares();
     int32_t MoreOfColour(int32_t colour) const;

@@ -68,7 +68,7 @@ void MyTeamPopUI::Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_in
     const bool is_fair = IsFair(pvp_mode);
     Listen(is_fair ? answer::PVP_FAIR_BAN_CARD_POOL : answer::PVP_BAN_CARD_POOL_INFO,
            Bind<&MyTeamPopUI::GetBanCardInfo>(this));
-    ShowTeam({});
+    RefreshChooseTeam({});
     const auto take = Bind<&MyTeamPopUI::TakeTeams>(this);
     if (is_fair) {
         teams_.Ask(*this, ask::PVP_FAIR_RECOMMOND_ARRAY, {}, answer::PVP_FAIR_RECOMMOND_ARRAY, take);
@@ -84,10 +84,10 @@ void MyTeamPopUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
 }
 
 void MyTeamPopUI::TakeTeams(const S2C_RecommondBattleArrays& teams) {
-    ShowTeam(ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())));
+    RefreshChooseTeam(ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())));
 }
 
-void MyTeamPopUI::ShowTeam(const D2D_BattleArray& team) {
+void MyTeamPopUI::RefreshChooseTeam(const D2D_BattleArray& team) {
     SetName(team.name);
     ban_card_pool_map = current_card_pool_map_ = team.hero_ids;
     cur_choose_hero_id = -1;

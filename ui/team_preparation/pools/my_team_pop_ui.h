@@ -74,7 +74,7 @@ class MyTeamPopUI : public TeamEditor {
     void GetBanCardInfo(const S2C_BanCardPoolList& pools);
     void SetTeam(const S2C_RecommondBattleArrays& teams);
     void TakeTeams(const S2C_RecommondBattleArrays& teams);
-    void ShowTeam(const D2D_BattleArray& team);
+    void RefreshChooseTeam(const D2D_BattleArray& team);
     void RefreshCurChooseHero(int32_t hero);
     void Refresh();
     void RefreshLeftList();

@@ -22,7 +22,7 @@ class PrepareForWarUI_V2 final : public BasicUIScreen {
     void Open();
     void Close();
 
-    enum Page : int32_t { None = -1, GVE = 0, PVP = 1 };
+    enum PreparePageType : int32_t { None = -1, GVE = 0, PVP = 1 };
     void SetPage(int32_t page);
 
     int32_t current_page = None;

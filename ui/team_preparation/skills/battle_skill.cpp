@@ -21,7 +21,7 @@ BattleSkill::BattleSkill(int32_t id)
     item_ = ItemConfigManager::Instance().GetItemInfoByUse(IsCard() ? card : for_ever, id);
 }
 
-int32_t BattleSkill::InUse(GameMode mode) {
+int32_t BattleSkill::GetPlayerSkillID(GameMode mode) {
     const PetCollection& pets = Store<PetCollection>();
     // Outside of rooms, and in those that have no battles, it's the skill for the most common modes.
     const bool is_most_common = IsMode(mode, ModeFamily::gve | ModeFamily::prologue);
@@ -38,7 +38,7 @@ std::vector<int32_t> BattleSkill::GetSkillList(GameMode mode) {
     for (const auto& [id, skill] : HeroConfigManager::Instance().GetPlayerSkillVOS()) {
         if (skill.use_condition == 0) skills.push_back(id);
     }
-    std::ranges::stable_sort(skills, {}, [used = InUse(mode)](int32_t id) {
+    std::ranges::stable_sort(skills, {}, [used = GetPlayerSkillID(mode)](int32_t id) {
         return std::tuple(id != used, -BattleSkill(id).Rank());
     });
     return skills;
@@ -55,7 +55,8 @@ bool BattleSkill::IsOwned() const {
 }
 // A learned skill is used in all modes; one that costs cards is chosen for each.
 bool BattleSkill::IsUsedIn(GameMode mode) const {
-    return IsOwned() && id_ == (IsCard() ? InUse(mode) : Store<PetCollection>().gve_player_skill_id);
+    return IsOwned() &&
+           id_ == (IsCard() ? GetPlayerSkillID(mode) : Store<PetCollection>().gve_player_skill_id);
 }
 int32_t BattleSkill::Level() const {
     return learned_ ? learned_->level : 1;

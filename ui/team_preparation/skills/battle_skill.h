@@ -20,7 +20,7 @@ class BattleSkill {
     explicit BattleSkill(int32_t id);
 
     // Id of the skill for battles of this mode; -1 for none.
-    static int32_t InUse(GameMode mode);
+    static int32_t GetPlayerSkillID(GameMode mode);
     // Ids of all skills that can be chosen: the one in use first, then the best.
     static std::vector<int32_t> GetSkillList(GameMode mode);
 

@@ -51,13 +51,13 @@ void PetUseSkillUI::OnShow() {
 
 void PetUseSkillUI::Open(GameMode mode) {
     game_mode_ = mode;
-    choose_skill_id = BattleSkill::InUse(mode);
+    choose_skill_id = BattleSkill::GetPlayerSkillID(mode);
     Object().SetActive(true);
     Refresh();
 }
 
 void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
-    const BattleSkill skill(BattleSkill::InUse(mode));
+    const BattleSkill skill(BattleSkill::GetPlayerSkillID(mode));
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     const bool has_run_out = skill.IsKnown() && skill.IsCard() && skill.Cards() == 0 &&
                              UserDBManager::Instance().LoadLastSkillCardNum(mode) > 0;
@@ -73,7 +73,7 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
 
 // Marks the skill that the server has stored as the one in use.
 void PetUseSkillUI::Refresh() {
-    open_skill_id = BattleSkill::InUse(game_mode_);
+    open_skill_id = BattleSkill::GetPlayerSkillID(game_mode_);
     std::vector<int32_t> skills = BattleSkill::GetSkillList(game_mode_);
     std::ranges::sort(skills);
     if (!skills.empty() && !std::ranges::binary_search(skills, choose_skill_id))

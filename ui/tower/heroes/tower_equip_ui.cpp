@@ -242,7 +242,7 @@ void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2
     // While an answer is awaited, nothing can be melted or put on.
     if (is_synthesis_ || !btn_open_synthesis->Interactable()) return;
     if (piece.hero_id == hero_id_) {
-        TakeOff(piece);
+        UnLoadEquip(piece);
     } else if (IsOnHero(point)) {
         Wear(piece, WornAt(point));
     }
@@ -306,7 +306,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     }
 }
 
-void TowerWarHeroBackPackUI::TakeOff(const TowerEquipItemModel& piece) {
+void TowerWarHeroBackPackUI::UnLoadEquip(const TowerEquipItemModel& piece) {
     Ask(btn_open_synthesis, tower::take_off, {.position = piece.pos, .hero_id = piece.hero_id});
 }
 

@@ -102,7 +102,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
-    void TakeOff(const TowerEquipItemModel& piece);
+    void UnLoadEquip(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);
     void SynthesisOnClick();
     void Synthesise();

@@ -12,7 +12,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/rooms.h"
@@ -85,7 +85,7 @@ TEST_P(TroubledStartRoadTest, LeadsOn) {
     ASSERT_EQ(Message().empty(), GetParam().goes_well) << Message();
     if (GetParam().goes_well) {
         RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
-            BattleData::Of(mode)->Gameover(false);
+            BaseGameDataInBattleManager::Of(mode)->Gameover(false);
         });
     }
     ASSERT_TRUE(ComeBack());

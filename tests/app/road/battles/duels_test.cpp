@@ -7,7 +7,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
@@ -86,8 +86,10 @@ TEST_P(DuelRoadTest, LeadsBackToWhereItBegan) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     ASSERT_TRUE(Fight(GetParam()));
-    RunInBattle(
-        [] { BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode)->Gameover(false); });
+    RunInBattle([] {
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode)
+            ->Gameover(false);
+    });
     bool has_result = false;
     ASSERT_TRUE(ComeBack(room, [&] { has_result |= HasResult(); })) << CurrentState::Name();
     EXPECT_TRUE(has_result);
@@ -139,7 +141,9 @@ class TwoDuellists : public BattleRoadTest {
         ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
         BattleStage::Instance().Clear();
         const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-        RunInBattle([&] { BattleData::Of(battle.current_game_mode)->Gameover(battle.is_blue_team); });
+        RunInBattle([&] {
+            BaseGameDataInBattleManager::Of(battle.current_game_mode)->Gameover(battle.is_blue_team);
+        });
         ben->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = battle.is_blue_team});
         ben->Ask(ask::OBTAIN_ROOM_INFO);
     }

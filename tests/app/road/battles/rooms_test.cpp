@@ -8,7 +8,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "config/constants/battle_define.h"
 #include "net/messages/battle.h"
 #include "tests/app/road/battles/battle_road_test.h"
@@ -81,7 +81,7 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         ASSERT_TRUE(Settle());
         Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, room.question, room.times});
         ASSERT_TRUE(Fight(room.battle));
-        RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
+        RunInBattle([&] { BaseGameDataInBattleManager::Of(room.mode)->Gameover(false); });
         ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();
     }
 }
@@ -93,7 +93,7 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
     const int64_t silver = Silver();
     Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
     ASSERT_TRUE(Fight("gve_room"));
-    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
     ASSERT_TRUE(ComeBack());
     EXPECT_TRUE(Settle());
     EXPECT_EQ(Silver(), silver + 200);
@@ -107,7 +107,7 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsAlsoWhenItsEndIsLost) {
     const int64_t silver = Silver();
     Spoil({"its end is lost", C2S_MESSAGE_TYPE::BATTLE_RESULT, Fate::Lost, 1});
     ASSERT_TRUE(Fight("gve_room"));
-    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
     ASSERT_TRUE(ComeBack());
     EXPECT_TRUE(Settle());
     EXPECT_EQ(Silver(), silver + 200);

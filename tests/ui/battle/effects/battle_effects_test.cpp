@@ -115,7 +115,7 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
              hit = end;
          }});
     Watch(20);
-    const std::optional<Vec3> place = BattleUnits::Instance().PlaceOf(target);
+    const std::optional<Vec3> place = BattleUnits::Instance().GetSoldierGraphPos(target);
     ASSERT_TRUE(place);
     EXPECT_LT(Distance(hit, *place), 2.5f);
 }
@@ -209,7 +209,7 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
 TEST_F(BattleEffectsTest, WhatACastleLosesIsSeenThere) {
     Begin(0, "bsyz_lost");
     Watch(60);
-    const BattleData& siege = BSYZGameDataInBattleManager::Instance();
+    const BaseGameDataInBattleManager& siege = BSYZGameDataInBattleManager::Instance();
     DamageTipsSystem& numbers = DamageTipsSystem::Instance();
     const auto lose = [&](int32_t health) {
         effects.Clear();
@@ -313,7 +313,7 @@ TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
         tips.Clear();
         for (int i = 0; i < losses; ++i) {
             const auto column = static_cast<float>(i % 10), row = static_cast<float>(i / 10 % 5);
-            tips.AddLoss(5, place + Vec3(1.2f * column - 5.4f, 0, 1.5f * row - 3));
+            tips.ShowDamageTipLabel(5, place + Vec3(1.2f * column - 5.4f, 0, 1.5f * row - 3));
         }
         return Draw(tips).above;
     };
@@ -357,7 +357,7 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
         for (int frame = 0; frame < 60; ++frame) {
             for (int i = 0; i < 20; ++i) {
                 const int32_t target = units[static_cast<size_t>(i) % units.size()].smid;
-                flights.Shoot(arrow, {}, {}, 4, -1, target);
+                flights.ECSInstantiateBullet(arrow, {}, {}, 4, -1, target);
                 EVENT_DEFINE::DAMAGE_TIPS.Raise(
                     DamageTips{.target_smid = target, .damage = 1234 + i, .damage_type = 2 + i % 2});
             }

@@ -10,7 +10,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "tests/ui/battle/prepared_battles.h"
 
@@ -110,7 +110,8 @@ TEST_F(GuideFactsTest, AskAboutHisBattle) {
 // These say when a step begins, and nothing about one that runs.
 TEST_F(GuideFactsTest, AskWhatHappens) {
     const int32_t wave =
-        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode)->current_wave();
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode)
+            ->current_wave();
     const int32_t alive =
         GVESoldierSystem::Instance().AliveEnemyCount(BattleUserDBManager::Instance().userDB.is_blue_team);
     const int32_t now = TimeUtils::GetCurrentTimeIndex();

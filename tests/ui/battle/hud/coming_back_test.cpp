@@ -36,7 +36,7 @@ TEST_F(WorkshopTest, WhoComesBackIsAskedWhatHeHasNotAnswered) {
     PlayerSkillVO& skill = Player().player_skill;
     skill.playerSkillLvUpVO = &awake;
     skill.skill_id = 1;
-    skill.skill_type = static_cast<int32_t>(PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU);
+    skill.skill_type = static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::ZHUANG_BEI_CHONG_ZHU);
     skill.next_can_use_time_index = 0;
     HeroReplacementUI& offer = *Hud().heroReplacementUI;
     Miss(command::player_use_skill(0, Me().equipment_backpack[0]->smid, 0));

@@ -6,7 +6,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
@@ -253,7 +253,7 @@ class CampaignTest : public HudTest {
 TEST_F(CampaignTest, NobodyIsCalledForStonesThatTheServerHasTurnedOff) {
     constexpr int32_t formations = 72;
     const ChallengesUI& challenges = *BattleHud::Current()->challengesUI;
-    const BattleData* battle = BattleData::Of(Me().game_mode);
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(Me().game_mode);
     for (int frame = 0; frame < 3000 && battle->current_wave() < 2; ++frame) run->PlayOn();
     EXPECT_EQ(challenges.anima_challenge->name_text->Value(), "灵魄怪") << "alchemy is only in the abyss";
     for (const bool is_off : {false, true}) {

@@ -44,7 +44,7 @@ TEST_F(TrainingTest, TheChosenWaveComesWhenItIsCalledAndGoesWhenItIsNotWanted) {
     GoOn(10);
     ASSERT_EQ(Enemies(), 0);
     Press(waves.wave_after_button);
-    EXPECT_EQ(waves.WaveIndex(), 1);
+    EXPECT_EQ(waves.ChooseWaveIndex(), 1);
     Press(Screen().make_enemy_button);
     EXPECT_TRUE(WaitForEnemies());
     Press(Screen().clear_enemy_button);
@@ -57,7 +57,7 @@ TEST_F(TrainingTest, TheHealthOfTheFinalBossGoesWithHim) {
     const auto has_boss = [](int32_t wave) {
         return BattleConfigManager::Instance().GetWaveEnemysType(wave).contains(EnemyType::FINAL_BOSS_1);
     };
-    while (!has_boss(waves.WaveIndex()) && waves.wave_after_button->Interactable())
+    while (!has_boss(waves.ChooseWaveIndex()) && waves.wave_after_button->Interactable())
         Press(waves.wave_after_button);
     Press(Screen().make_enemy_button);
     for (int frame = 0; frame < 1200 && !Seen("gveFinalBossHpUI"); ++frame) GoOn(1);
@@ -166,7 +166,7 @@ TEST_F(TrainingTest, AnotherLevelSendsItsOwnWavesOntoTheSameField) {
     GoOn(10);
     EXPECT_EQ(BattleConfigManager::Instance().battle_level(), 8);
     EXPECT_EQ(waves.GetWavesVOByWaveIndex(0).front().enemy_id,
-              BattleSpawns(other).GetSpawns().front().enemy_id);
+              BattleSpawns(other).GetBattleSpawnsConfigVO().front().enemy_id);
     EXPECT_GT(Enemies(), 0) << "they stay";
     EXPECT_EQ(waves.DoMakeEnemy(0), Refusal::none);
     for (int frame = 0; frame < 300 && Enemies() > 0; ++frame) GoOn(1);

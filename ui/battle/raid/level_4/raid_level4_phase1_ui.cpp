@@ -12,7 +12,7 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "ui/battle/raid/level_4/raid_king.h"
+#include "ui/battle/raid/level_4/raid_level4_boss.h"
 #include "ui/battle/raid/raid_dragons.h"
 
 namespace game {
@@ -65,19 +65,19 @@ int32_t RaidLevel4Phase1UI::EndFrame() const {
 }
 
 void RaidLevel4Phase1UI::CreateBossHp(const BigInt& total_hp) {
-    RaidKing::Open(*bossHpUI, total_hp);
+    RaidLevel4Boss::Open(*bossHpUI, total_hp);
     UpdateBossHp(total_hp);
 }
 
 void RaidLevel4Phase1UI::UpdateBossHp(const BigInt& hp) {
     constexpr int32_t of_life = 2;  // argument of the phase
     const auto room = RaidGameDataInBattleManager::Instance().GetVo();
-    RaidKing::ShowHp(*bossHpUI, hp, room ? room->Arg(of_life) : 0);
+    RaidLevel4Boss::ShowHp(*bossHpUI, hp, room ? room->Arg(of_life) : 0);
 }
 
 void RaidLevel4Phase1UI::ShowBoss(bool is_there) {
     if (is_there) {
-        RaidKing::Come();
+        RaidLevel4Boss::Come();
     } else {
         RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
     }
@@ -87,7 +87,7 @@ void RaidLevel4Phase1UI::UpdateBossState(bool is_invincible) {
     bossHpUI->SetInvincible(is_invincible);
     kill_boss_gob.SetActive(is_invincible);
     if (std::exchange(is_invincible_, is_invincible) == is_invincible) return;
-    RaidKing::Protect(is_invincible);
+    RaidLevel4Boss::Protect(is_invincible);
     if (is_invincible)
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
             .Queue(BattleNotice::clones_protect_king);

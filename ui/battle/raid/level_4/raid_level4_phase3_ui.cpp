@@ -18,7 +18,7 @@
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/raid/level_4/raid_king.h"
+#include "ui/battle/raid/level_4/raid_level4_boss.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -77,12 +77,13 @@ void RaidLevel4Phase3UI::OnCreate() {
     ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_PLAYER_COMPLETED_TIPS,
                   Callback<void(int32_t, bool)>(
                       [this](int32_t task_id, bool is_reward) { taskResultUI->Open(task_id, is_reward); }));
-    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_OPEN_SYSTEM, Bind<&RaidLevel4Phase3UI::OpenTask>(this));
+    ListenForLife(EVENT_DEFINE::RAID_L4_P3_TASK_OPEN_SYSTEM,
+                  Bind<&RaidLevel4Phase3UI::OnClickTaskButton>(this));
 }
 
 void RaidLevel4Phase3UI::OnShow() {
     RaidPhaseUI::OnShow();
-    Listen(task_button, Bind<&RaidLevel4Phase3UI::OpenTask>(this));
+    Listen(task_button, Bind<&RaidLevel4Phase3UI::OnClickTaskButton>(this));
     Listen(open_vote_button, [this] { voteUI->Reopen(); });
     for (int32_t room = 0; room < 2; ++room)
         Listen(team_buttons[static_cast<size_t>(room)], [this, room] { ChooseRoomIndex(room); });
@@ -105,7 +106,7 @@ int32_t RaidLevel4Phase3UI::EndFrame() const {
 }
 
 // Closes the panel on the left, as the clones that are still to come are shown there.
-void RaidLevel4Phase3UI::OpenTask() {
+void RaidLevel4Phase3UI::OnClickTaskButton() {
     if (BattleHud* hud = BattleHud::Current()) hud->CloseLeftPanel();
     taskMainUI->Open();
 }
@@ -229,13 +230,13 @@ void RaidLevel4Phase3UI::DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, b
 // ---- the king
 
 void RaidLevel4Phase3UI::CreateBossHp(const BigInt& total_hp) {
-    RaidKing::Open(*bossHpUI, total_hp);
+    RaidLevel4Boss::Open(*bossHpUI, total_hp);
     UpdateBossHp(total_hp);
 }
 
 void RaidLevel4Phase3UI::UpdateBossHp(const BigInt& hp) {
     const auto room = RaidGameDataInBattleManager::Instance().GetVo();
-    RaidKing::ShowHp(*bossHpUI, hp, room ? room->Arg(finale::BOSS_HP) : 0);
+    RaidLevel4Boss::ShowHp(*bossHpUI, hp, room ? room->Arg(finale::BOSS_HP) : 0);
 }
 
 // Shows where the king is. His last fall isn't shown here but in the settlement.
@@ -243,7 +244,7 @@ void RaidLevel4Phase3UI::ShowKing(bool is_there) {
     const int32_t room = RaidRooms::Decisions()->GetKingRoom();
     if (!is_there || room == -1) return;
     const bool is_here = room == RaidRooms::Own();
-    is_here ? RaidKing::Come() : RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
+    is_here ? RaidLevel4Boss::Come() : RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
     countdown_title_text->SetValue(tolvi::StringData::Instance().GetString(
         is_here ? "RAID_L4_KING_HERE" : "RAID_L4_KING_THERE", {RaidRooms::NameOf(room)}));
 }

@@ -42,7 +42,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<Text> vote_result_text;
 
   private:
-    void OpenTask();
+    void OnClickTaskButton();
     enum Step : int32_t { READY, TASKS, VOTES };
 
     void ChangeStep(int32_t step);

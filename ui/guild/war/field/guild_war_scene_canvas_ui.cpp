@@ -81,7 +81,7 @@ bool GuildWarSceneCanvasUI::IsOpendSence() const {
 void GuildWarSceneCanvasUI::Refresh() {
     was_known_ = IsMapKnown();
     FillCities();
-    FillTeams();
+    UpdateTeamPath();
     if (!was_known_) return;
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const int32_t home = war.hasQualification ? war.mainCityId : 0;
@@ -110,7 +110,7 @@ void GuildWarSceneCanvasUI::FillCities() {
 }
 
 // Only shows teams that travel: those that rest are shown by their cities.
-void GuildWarSceneCanvasUI::FillTeams() {
+void GuildWarSceneCanvasUI::UpdateTeamPath() {
     const auto place_of = [field = field_](int32_t index) -> std::optional<Vec3> {
         const std::optional<WarWays::Spot> spot = field ? field->SpotOf(index) : std::nullopt;
         return spot ? std::optional(spot->place) : std::nullopt;

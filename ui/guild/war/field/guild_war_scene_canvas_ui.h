@@ -77,7 +77,7 @@ class GuildWarSceneCanvasUI : public tolvi::SingletonOnHierarchy<GuildWarSceneCa
     bool IsMapKnown() const;
     void Refresh();
     void FillCities();
-    void FillTeams();
+    void UpdateTeamPath();
 
     engine::Ref<SceneObject> guildWarScene;  // the map, at the top of the scene
     engine::Ref<WarField> field_;

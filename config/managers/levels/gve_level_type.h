@@ -7,9 +7,15 @@
 namespace game {
 
 // LevelInfo::hall_type.
-enum class HallType : int32_t { Normal = 0, Hall = 1, Alone = 2, Week = 4, Prologue = 5 };
+enum class GVELevelType : int32_t {
+    NORMAL = 0,
+    HALL = 1,
+    SINGLE_PROLOGUE = 2,
+    WEEKCHALLENGE = 4,
+    PROLOGUE = 5
+};
 
-inline bool Is(const LevelInfo* level, HallType type) {
+inline bool Is(const LevelInfo* level, GVELevelType type) {
     return level && level->hall_type == static_cast<int32_t>(type);
 }
 

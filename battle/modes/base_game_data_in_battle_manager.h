@@ -18,12 +18,12 @@ struct BattleMap;
 
 // The rules of a battle: its waves, the cards of its players, and when it is won or lost. Each mode derives
 // its own and overrides what differs.
-class BattleData {
+class BaseGameDataInBattleManager {
   public:
     using CardTiers = CardPools::Tiers;
 
     // The rules of the running battle; null for a mode without any.
-    static BattleData* Of(GameMode game_mode);
+    static BaseGameDataInBattleManager* Of(GameMode game_mode);
 
     // The last wave announced, which may still be to come.
     int32_t current_wave() const { return current_wave_; }
@@ -76,8 +76,8 @@ class BattleData {
     virtual void EndFinalCountdown() {}
 
   protected:
-    BattleData() = default;
-    virtual ~BattleData() = default;
+    BaseGameDataInBattleManager() = default;
+    virtual ~BaseGameDataInBattleManager() = default;
 
     // The first steps of every mode. `first_wave` is the wave before anything was announced.
     void Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,

@@ -1,11 +1,11 @@
-#include "ui/battle/raid/level_4/raid_king.h"
+#include "ui/battle/raid/level_4/raid_level4_boss.h"
 
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_dragons.h"
 
-namespace game::RaidKing {
+namespace game::RaidLevel4Boss {
 
 using engine::BigInt;
 using tolvi::StringData;
@@ -36,4 +36,4 @@ void Protect(bool is_safe) {
     if (king.IsShown()) king.SetState(is_safe ? DragonState::INVINCIBLE : DragonState::STAND);
 }
 
-}  // namespace game::RaidKing
+}  // namespace game::RaidLevel4Boss

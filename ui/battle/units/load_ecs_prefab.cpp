@@ -1,4 +1,4 @@
-#include "ui/battle/units/prepare_units.h"
+#include "ui/battle/units/load_ecs_prefab.h"
 
 #include <utility>
 
@@ -50,7 +50,7 @@ std::set<std::string> UnitsOfBattle() {
     return keys;
 }
 
-std::shared_ptr<engine::Operation> PrepareUnits(std::set<std::string> keys) {
+std::shared_ptr<engine::Operation> LoadEcsPrefab(std::set<std::string> keys) {
     auto operation = std::make_shared<engine::Operation>();
     engine::KeptComponent<UnitPreparer>().Start(std::move(keys), operation);
     return operation;

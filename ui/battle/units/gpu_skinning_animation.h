@@ -20,9 +20,9 @@ enum class Bone : uint8_t { Body, Head, LeftArm, RightArm, LeftLeg, RightLeg, We
 
 // All clips of the skeleton, computed once and read by the graphics driver. How a clip looks is a function
 // and a row in the source file.
-class FigureMotion {
+class GPUSkinningAnimation {
   public:
-    FigureMotion();
+    GPUSkinningAnimation();
 
     engine::Texture& Table() const { return *table_; }
     static constexpr int texels_a_frame = static_cast<int>(Bone::Count) * 3;

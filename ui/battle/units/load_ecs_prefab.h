@@ -13,6 +13,6 @@ namespace game {
 std::set<std::string> UnitsOfBattle();
 
 // Makes these models before they are seen, some in each frame.
-std::shared_ptr<engine::Operation> PrepareUnits(std::set<std::string> keys);
+std::shared_ptr<engine::Operation> LoadEcsPrefab(std::set<std::string> keys);
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "ui/battle/units/figure_motion.h"
+#include "ui/battle/units/gpu_skinning_animation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -189,7 +189,7 @@ Matrix Bake(Pose pose, std::vector<uint16_t>& table) {
 
 }  // namespace
 
-FigureMotion::FigureMotion() {
+GPUSkinningAnimation::GPUSkinningAnimation() {
     std::vector<uint16_t> table;
     for (size_t clip = 0; clip < rows.size(); ++clip) {
         first_frames_[clip] = frames_;
@@ -210,14 +210,14 @@ FigureMotion::FigureMotion() {
         texels_a_frame, frames_, {reinterpret_cast<const uint8_t*>(numbers.data()), numbers.size_bytes()});
 }
 
-int FigureMotion::FrameAt(Clip clip, float seconds) const {
+int GPUSkinningAnimation::FrameAt(Clip clip, float seconds) const {
     const auto row = static_cast<size_t>(clip);
     const int count = FramesOf(rows[row]);
     const int frame = std::max(0, static_cast<int>(seconds * frames_a_second));
     return first_frames_[row] + (rows[row].loops ? frame % count : std::min(frame, count - 1));
 }
 
-float FigureMotion::Length(Clip clip) {
+float GPUSkinningAnimation::Length(Clip clip) {
     return rows[static_cast<size_t>(clip)].seconds;
 }
 

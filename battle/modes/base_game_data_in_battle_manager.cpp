@@ -1,4 +1,4 @@
-#include "battle/modes/battle_data.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 
 #include <algorithm>
 
@@ -18,30 +18,31 @@
 
 namespace game {
 
-BattleData* BattleData::Of(GameMode game_mode) {
+BaseGameDataInBattleManager* BaseGameDataInBattleManager::Of(GameMode game_mode) {
     const BattleParts* mode = FindBattleParts(game_mode);
     return mode ? &mode->data() : nullptr;
 }
 
-void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,
-                       const std::vector<int32_t>& season_heroes) {
+void BaseGameDataInBattleManager::Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,
+                                        const std::vector<int32_t>& season_heroes) {
     game_mode_ = game_mode;
     battle_level_ = battle_level;
     SetCurrentWave(first_wave);
     season_heroes_ = {season_heroes.begin(), season_heroes.end()};
-    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(
+        engine::Bind<&BaseGameDataInBattleManager::LimitedTimeEnemyUpdate>(this));
     battle_runing_ = true;
     init_finish_ = true;
 }
 
-void BattleData::InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without,
-                              CardPools::Bans bans) {
+void BaseGameDataInBattleManager::InitCardPool(CardPools::RedCards red_cards,
+                                               const std::vector<int32_t>& without, CardPools::Bans bans) {
     if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) {
         cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards, without, bans);
     }
 }
 
-void BattleData::InitPet(int32_t session_id, const BattleMap& map) {
+void BaseGameDataInBattleManager::InitPet(int32_t session_id, const BattleMap& map) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const PlayerPetInGameVO* pet = players ? players->GetPlayerPetInGameVO(session_id) : nullptr;
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
@@ -53,14 +54,14 @@ void BattleData::InitPet(int32_t session_id, const BattleMap& map) {
     PetManager::Instance().RegisterSM(made);
 }
 
-void BattleData::SetCurrentWave(int32_t wave) {
+void BaseGameDataInBattleManager::SetCurrentWave(int32_t wave) {
     if (wave == current_wave_) return;
     current_wave_ = wave;
     EVENT_DEFINE::WAVE_CHANAGED.Raise(wave);
 }
 
 // The counter may read 1 before the first wave was announced.
-void BattleData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
+void BaseGameDataInBattleManager::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
     if (!battle_runing_ || (wave == current_wave_ && IsFirstWaveKnown())) return;
     SetCurrentWave(wave);
     QueueWave(wave, next_wave_start_index);
@@ -68,12 +69,12 @@ void BattleData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
     OnWaveChanged(wave, next_wave_start_index);
 }
 
-void BattleData::QueueWave(int32_t wave, int32_t announced_frame, int32_t delay) {
+void BaseGameDataInBattleManager::QueueWave(int32_t wave, int32_t announced_frame, int32_t delay) {
     next_wave_start_index_.push_back(announced_frame + delay);
     if (wave == 1 && !IsFirstWaveKnown()) first_wave_start_index_ = announced_frame;
 }
 
-void BattleData::FrameUpdate() {
+void BaseGameDataInBattleManager::FrameUpdate() {
     if (!battle_runing_) return;
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (now != 0) {
@@ -86,7 +87,7 @@ void BattleData::FrameUpdate() {
 }
 
 // Waves that were announced for the same frame start together, as the last of them.
-void BattleData::CheckWaveStart(int32_t time_index) {
+void BaseGameDataInBattleManager::CheckWaveStart(int32_t time_index) {
     if (next_wave_start_index_.empty() || next_wave_start_index_.front() != time_index) return;
     while (!next_wave_start_index_.empty() && next_wave_start_index_.front() <= time_index) {
         next_wave_start_index_.pop_front();
@@ -99,7 +100,7 @@ void BattleData::CheckWaveStart(int32_t time_index) {
     OnWaveStart(wave, time_index);
 }
 
-void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
+void BaseGameDataInBattleManager::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
     if (frames >= 1) {
         const int32_t end = TimeUtils::GetCurrentTimeIndex() + frames;
         limited_time_enemy_dict_[smid] = end;
@@ -116,7 +117,7 @@ void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
     }
 }
 
-std::vector<int32_t> BattleData::EnemiesOutOfTime(int32_t frame) const {
+std::vector<int32_t> BaseGameDataInBattleManager::EnemiesOutOfTime(int32_t frame) const {
     std::vector<int32_t> enemies;
     for (const auto& [smid, end] : limited_time_enemy_dict_) {
         if (end == frame) enemies.push_back(smid);
@@ -124,14 +125,15 @@ std::vector<int32_t> BattleData::EnemiesOutOfTime(int32_t frame) const {
     return enemies;
 }
 
-void BattleData::ForceGameOver() {
+void BaseGameDataInBattleManager::ForceGameOver() {
     if (End()) EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
 }
 
-void BattleData::Clear() {
+void BaseGameDataInBattleManager::Clear() {
     battle_runing_ = false;
     init_finish_ = false;
-    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Ignore(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Ignore(
+        engine::Bind<&BaseGameDataInBattleManager::LimitedTimeEnemyUpdate>(this));
     limited_time_enemy_dict_.clear();
     game_over_time_list_.clear();
     cards_.Clear();
@@ -141,7 +143,7 @@ void BattleData::Clear() {
     SetCurrentWave(1);
 }
 
-void BattleData::AddTo(StateDigest& digest) const {
+void BaseGameDataInBattleManager::AddTo(StateDigest& digest) const {
     digest.AddAll(current_wave_, battle_runing_.load(), first_wave_start_index_);
     digest.AddList(next_wave_start_index_);
     digest.AddList(game_over_time_list_);

@@ -7,7 +7,7 @@ namespace game {
 class DragonBossHpUI;
 
 // The king of dragons, who has several lives: his bar above the field, and his figure behind it.
-namespace RaidKing {
+namespace RaidLevel4Boss {
 
 // Shows the health of all his lives together, of which each has `of_life`.
 void ShowHp(DragonBossHpUI& bar, const engine::BigInt& hp, const engine::BigInt& of_life);
@@ -18,6 +18,6 @@ void Come();
 // The king can't be hurt as long as his clones protect him.
 void Protect(bool is_safe);
 
-}  // namespace RaidKing
+}  // namespace RaidLevel4Boss
 
 }  // namespace game
