@@ -46,12 +46,10 @@ void ChatBattleItem::OnShow() {
 void ChatBattleItem::SetData(const ChatLine& line) {
     using enum ChatChannelType;
     const auto page = static_cast<ChatChannelType>(line->chat_vo->chat_channel_type);
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_raid = IsMode(mode, ModeFamily::raid);
+    const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
     const std::string_view mark = page == Chat_Channel_Friend          ? "CHAT_PAGE_1"
                                   : page == Chat_Channel_Raid_Big_Team ? "CHAT_PAGE_17"
                                   : is_raid                            ? "SYSTEM_TIPS_1122"
-                                  : mode == GameMode::pvp_1v1_friend   ? "CHAT_PAGE_7"
                                                                        : "SYSTEM_TIPS_1123";
     // Bright lines are those that matter most to the player: in a raid, where many talk, those of his own
     // team; elsewhere those of friends who are in another place.

@@ -98,6 +98,7 @@ void PhotoUserUI::OnCreate() {
     PullForMore(photoLikeGridAdapter, curPhotoLikeList_);
     for (const Widget<Button>& arrow : {btn_left, btn_right}) {
         if (arrow) arrow->Object().GetOrAdd<StageSwing>().isLeft = arrow == btn_left;
+        arrow->SetInteractable(false);  // they only sway
     }
     ListenForLife(answer::IMAGE_LIKE_LIST, Bind<&PhotoUserUI::TakeLikers>(this));
     ListenForLife(answer::IMAGE_LIKE_LIST_ERROR, [this] {
@@ -113,8 +114,6 @@ void PhotoUserUI::OnShow() {
     Listen(setButton, Bind<&PhotoUserUI::SetCover>(this));
     Listen(testPassButton, [this] { Judge(true); });
     Listen(testNoPassButton, [this] { Judge(false); });
-    Listen(btn_left, [this] { Step(-1); });
-    Listen(btn_right, [this] { Step(1); });
     Listen(delButton, [this] {
         HallScreens::Open<PhotoUserDelPopUI>([id = curSelectId_](PhotoUserDelPopUI& question) {
             question.Open(id, Enum_UserImageType::PhotoWall);
@@ -156,11 +155,6 @@ S2C_WallImage* PhotoUserUI::Find(const std::string& id) {
     return image == photoList_.end() ? nullptr : &*image;
 }
 
-int PhotoUserUI::Place() const {
-    const auto image = std::ranges::find(photoList_, curSelectId_, &S2C_WallImage::id);
-    return image == photoList_.end() ? -1 : static_cast<int>(image - photoList_.begin());
-}
-
 void PhotoUserUI::TakeWall(const S2C_WallImages& wall) {
     UserDBManager::Instance().domain = wall.domain;
     photoList_ = wall.images;
@@ -184,29 +178,19 @@ void PhotoUserUI::Choose(const std::string& id, View view) {
     AskForLikers();
 }
 
-void PhotoUserUI::Step(int way) {
-    const int next = Place() + way;
-    if (next >= 0 && next < std::ssize(photoList_))
-        Choose(photoList_[static_cast<size_t>(next)].id, View::Counts);
-}
-
 void PhotoUserUI::RefreshCurBigPhotoInfo(View view) {
     const S2C_WallImage* image = Find(curSelectId_);
     if (!image) return;
     const bool is_own = IsOwn();
-    const int place = Place();
-    pageNum->SetValue(Concat(place + 1, '/', photoList_.size()));
-    btn_left.SetActive(place > 0);
-    btn_right.SetActive(place + 1 < std::ssize(photoList_));
+    pageNum->SetValue(Concat(image - photoList_.data() + 1, '/', photoList_.size()));
     handOk->SetTint(image->liked ? engine::Hex(0xff7b9c) : engine::look::note);
     ShowNumber(handNum, image->like);
     ShowNumber(seeNum, image->watch_times);
     SetUrlRawImage(curIcon, AddressOf(image->imageurl));
-    // Only the owner sees whether a picture has been approved.
-    checkTag.SetActive(is_own && image->state != passed);
+    checkTag.SetActive(image->state != passed);
     checkingTag.SetActive(image->state == waits);
     checkFaileTag.SetActive(image->state == failed);
-    checkOkTag.SetActive(is_own && image->state == passed);
+    checkOkTag.SetActive(image->state == passed);
     ShowCover();
     likeButton.SetActive(!is_own && !image->liked);
     noLikeButton.SetActive(!is_own && image->liked);
@@ -320,13 +304,12 @@ void PhotoUserUI::Judge(bool is_passed) {
                  {.image = {.target_session_id = session_id, .image_id = curSelectId_}, .result = is_passed});
 }
 
-// A picture has been approved or refused; it needn't be the one that is shown.
+// A picture has been approved or refused: it's shown, whichever was looked at.
 void PhotoUserUI::TakeVerdict(const S2C_WallImage& image) {
     S2C_WallImage* known = Find(image.id);
     if (!known) return;
     *known = image;
-    RefreshCurBigPhotoInfo(View::IsSeenAgain);
-    Refresh();
+    Choose(image.id, View::IsSeenAgain);
 }
 
 void PhotoUserUI::TakeUpload(const S2C_ExternalImages& sent) {

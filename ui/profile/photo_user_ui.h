@@ -105,9 +105,7 @@ class PhotoUserUI : public ProfilePage {
 
     bool IsOwn() const;
     S2C_WallImage* Find(const std::string& id);
-    int Place() const;  // of the chosen one; -1: there is none
     void Choose(const std::string& id, View view);
-    void Step(int way);
     void ShowWall();
     void RefreshCurBigPhotoInfo(View view);
     void ShowCover();

@@ -10,9 +10,12 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
+#include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
@@ -98,6 +101,18 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     page.Open(stranger);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";
     EXPECT_FALSE(page.bag->take_off_button->Visible());
+}
+
+TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {
+    LoadScene("main");
+    own.UpdateHeroAccesory({});
+    auto& page = Make<HeroStrengthenUI>();
+    page.Open(sorceress);
+    Press(page.accessoriesUI->items[0]->btn_click);
+    const MainSceneCanvasUI& hall = *MainSceneCanvasUI::Instance();
+    ASSERT_TRUE(hall.confirmUI.Active());
+    Press(hall.confirmUI->btn_confirm);
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<PlainPageUI>().Active(); })) << "draws are to come";
 }
 
 TEST_F(WearingTest, WingsThatNobodyWearsAreOfferedFirst) {

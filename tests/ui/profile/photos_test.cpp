@@ -54,6 +54,9 @@ struct PhotosTest : HearingScreenTest {
         return wall;
     }
 
+    // Chooses one of the small pictures.
+    static void Look(const std::string& id) { EVENT_DEFINE::CHOOSE_PHOTO.Raise(id, id, id); }
+
     test::TemporaryFolder folder;
 };
 
@@ -62,8 +65,9 @@ TEST_F(PhotosTest, LookingAtAnothersPhotosCounts) {
     game::Hear(answer::IMAGE_WALL, Wall({1, 1, 1}));
     EXPECT_EQ(page.pageNum->Value(), "1/3");
     EXPECT_FALSE(page.delButton.Active());
+    EXPECT_TRUE(page.checkOkTag.Active());
     EXPECT_EQ(Sent(ask::IMAGE_VIEW).size(), 1u);
-    Press(page.btn_right);
+    Look("p1");
     EXPECT_EQ(page.pageNum->Value(), "2/3");
     ASSERT_EQ(Sent(ask::IMAGE_VIEW).size(), 2u);
     EXPECT_EQ(Sent(ask::IMAGE_VIEW)[1].image_id, "p1");
@@ -78,12 +82,12 @@ TEST_F(PhotosTest, LookingAtAnothersPhotosCounts) {
     EXPECT_TRUE(page.btn_hasReported.Active());
 
     // The answer comes when he looks at another one.
-    Press(page.btn_right);
+    Look("p2");
     Press(page.likeButton);
-    Press(page.btn_left);
+    Look("p1");
     game::Hear(answer::IMAGE_LIKE, {.like = 8, .liked = true});
     EXPECT_EQ(page.handNum->Value(), "1");
-    Press(page.btn_right);
+    Look("p2");
     EXPECT_EQ(page.handNum->Value(), "8");
     EXPECT_TRUE(page.noLikeButton.Active());
 
@@ -125,16 +129,15 @@ TEST_F(PhotosTest, OnlyAPhotoThatHasPassedBecomesTheCover) {
     EXPECT_TRUE(page.checkingTag.Active());
     Press(page.setButton);
     EXPECT_TRUE(Sent(ask::SET_COVER).empty());
-    Press(page.btn_right);
+    Look("p1");
     Press(page.setButton);
     EXPECT_EQ(Sent(ask::SET_COVER).size(), 1u);
     game::Hear(answer::UPDATE_USER_DATA, {.cover = "p1"});
     EXPECT_TRUE(page.seted_Obj.Active());
-    // The verdict about another one leaves him where he is.
+    // The verdict about another one leads to it.
     S2C_WallImage judged = Wall({2}).images[0];
     game::Hear(answer::CC_IMAGE_REVIEW, judged);
-    EXPECT_EQ(page.pageNum->Value(), "2/2");
-    Press(page.btn_left);
+    EXPECT_EQ(page.pageNum->Value(), "1/2");
     EXPECT_TRUE(page.checkFaileTag.Active());
 
     EVENT_DEFINE::DELETE_PHOTO.Raise("p0");
@@ -156,7 +159,7 @@ TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     PhotoUserDelPopUI& question = ask_about_it();
     Press(question.delButton);
     Press(question.cancelButton);
-    Press(page.btn_right);
+    Look("p1");
     ask_about_it();
     game::Hear(answer::USER_DELETE_PHOTO);
     EXPECT_TRUE(question.Visible()) << "about the other one";

@@ -70,10 +70,9 @@ void HeroChangeUI::BtnClickChange() {
 void HeroChangeUI::UpdateModel() {
     const std::vector<int32_t> forms = Forms();
     btn_change.SetActive(forms.size() > 1);
-    page_points_.Show(page_point, forms.size() > 1 ? forms : std::vector<int32_t>(),
-                      [&](DotItem& point, int32_t, int index) {
-                          point.SetData(index, static_cast<int32_t>(current_index_));
-                      });
+    page_points_.Show(page_point, forms, [&](DotItem& point, int32_t, int index) {
+        point.SetData(index, static_cast<int32_t>(current_index_));
+    });
     current_hero_id = forms[current_index_];
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(current_hero_id);
     if (look && look->hero_sound > 0) SoundPlayManager::Instance().PlayHeroSound(look->hero_sound);

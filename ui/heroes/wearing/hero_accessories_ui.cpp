@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_events.h"
 
@@ -49,8 +50,9 @@ void HeroAccessoriesSlotItem::SetData(int32_t site, bool is_open, const std::opt
     const LevelInfo* level =
         is_open ? nullptr : LevelCampaignConfigManager::Instance().GetLevelInfo(LevelThatOpens(site));
     lock_gob.SetActive(!is_open);
-    unlock_text->SetValue(level ? texts.GetString("ACCESSORY_PLACE_OPENS", {texts.GetString(level->name)})
-                                : "");
+    unlock_text->SetValue(
+        level ? engine::Concat(texts.GetString(level->chapters_name), "  ", texts.GetString(level->name))
+              : "");
 
     const HeroAccessoriesVO* item =
         is_open && worn ? CardConfigManager::Instance().GetAccessoriesVO(worn->config_id) : nullptr;

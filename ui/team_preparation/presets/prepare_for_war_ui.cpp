@@ -28,12 +28,14 @@ void PrepareForWarUI_V2::Open() {
 void PrepareForWarUI_V2::Close() {
     prepareForWarEditUI->Close();
     Object().SetActive(false);
+    EVENT_DEFINE::MAY_TEAM_CLEAR.Raise();
 }
 
 void PrepareForWarUI_V2::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
     gve_button->SetStyle(page == GVE ? Button::Style::Chosen : Button::Style::Row);
     pvp_button->SetStyle(page == PVP ? Button::Style::Chosen : Button::Style::Row);
+    EVENT_DEFINE::MAY_TEAM_CLEAR.Raise();
     prepareForWarEditUI->Open(page == GVE);
 }
 

@@ -2,9 +2,14 @@
 
 #include <cstdint>
 
+#include "base/event.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(MAY_TEAM_CLEAR)  // other battles are prepared, or none any more
+}  // namespace EVENT_DEFINE
 
 // The window in which players prepare for their battles outside of rooms.
 class PrepareForWarUI_V2 final : public BasicUIScreen {
