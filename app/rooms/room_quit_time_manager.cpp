@@ -138,7 +138,11 @@ int64_t RoomQuitTimeManager::SecondsLeft(size_t place) const {
 void RoomQuitTimeManager::Update() {
     if (!rules_) return;
     CountDown(quitTimeList_[other], false);
-    CountDown(quitTimeList_[self], true);
+    QuitTimeData& own = quitTimeList_[self];
+    CountDown(own, true);
+    // Whoever does something begins anew.
+    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
+        Restart(own, QUITTIMETYPE::PLAYER_NOSTART);
     if (!rules_ || !IsLeader() || room_.members.size() != 1) return;
     // Alone, and does nothing.
     EnergyAndLimits& limits = Store<EnergyAndLimits>();

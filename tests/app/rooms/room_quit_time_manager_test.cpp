@@ -96,9 +96,7 @@ TEST_F(RoomQuitTimeTest, AMemberLeavesUnlessHeGetsReady) {
     EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
     UDPNetManager::Instance().SetLastSendMessageTime(now);  // he does something
     Pass(1);
-    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
-    timers.SetRoomData(duo, Room(other, false, true));
-    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_NOSTART) << "it counts with the next news of the room";
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_NOSTART);
     Pass(15);
     EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
     timers.SetRoomData(duo, Room(other, true, true));
