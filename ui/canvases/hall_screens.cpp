@@ -111,15 +111,6 @@ void HallScreens::BringToFront(engine::SceneObject& root) {
     engine::PutInFront(root);
 }
 
-void HallScreens::UncoverOthers(const engine::SceneObject& page) {
-    const auto all = page.Parent()->Children();
-    for (engine::SceneObject* root : std::vector(all.begin(), all.end())) {
-        const auto* opening = root->Get<Opening>();
-        if (opening && opening->outlives_pages && root->ChildCount() > 0 && root->Child(0).Active())
-            engine::PutInFront(*root);
-    }
-}
-
 HallScreens::Place HallScreens::PlaceOf(const std::type_info& screen) {
     const HallScreenRow& row = RowOf(screen);
     return {FindRoot(row.root), std::string(row.address)};

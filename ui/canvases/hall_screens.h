@@ -81,11 +81,10 @@ class HallScreens {
         const Place place = PlaceOf(typeid(Screen));
         if (!place.root) return;
         Await(*place.root, ends);
-        const auto show = [root = place.root, done, ends](Screen& screen) {
+        const auto show = [root = place.root, done](Screen& screen) {
             if (!IsAwaited(*root)) return screen.Object().SetActive(false);
             BringToFront(*root);
             done(screen);
-            if (ends == Ends::WithNextPage && root) UncoverOthers(*root);
         };
         const engine::Callback<void()> give_up = [root = place.root, missing] {
             if (root && IsAwaited(*root)) missing();
@@ -99,8 +98,6 @@ class HallScreens {
     static void Close(const std::type_info& screen);
     static void MakeRootHere(const std::type_info& screen);
     static void BringToFront(engine::SceneObject& root);
-    // Brings what the player has to see in front of a page that has come.
-    static void UncoverOthers(const engine::SceneObject& page);
     // Throws when no family has a row for the screen.
     static Place PlaceOf(const std::type_info& screen);
 };

@@ -81,10 +81,6 @@ TEST_F(HallScreensTest, OthersStayUntilTheyAreClosed) {
     EXPECT_TRUE(Loads<LevelUpTipUI>());
     EXPECT_TRUE(IsShown<MailUI>()) << "until the next page is there";
     EXPECT_TRUE(IsShown<LevelUpTipUI>()) << "the player has to see it";
-    const auto in_front = [](const auto& screen) { return screen->Object().Parent()->SiblingIndex(); };
-    HallScreens::OpenPage<StarMapUI>(Show<StarMapUI>);
-    EXPECT_TRUE(Loads<StarMapUI>());
-    EXPECT_GT(in_front(HallScreens::Held<LevelUpTipUI>()), in_front(HallScreens::Held<StarMapUI>()));
     HallScreens::Close<MailUI>();
     HallScreens::Close<LevelUpTipUI>();
     EXPECT_FALSE(IsShown<MailUI>() || IsShown<LevelUpTipUI>());

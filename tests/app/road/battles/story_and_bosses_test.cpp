@@ -21,10 +21,8 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_events.h"
-#include "ui/rewards/reward_tips.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
-#include "ui/settlement/settlement_ui.h"
 #include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
@@ -69,41 +67,6 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
-}
-
-// Whatever page comes meanwhile.
-TEST_F(BattleRoadTest, RewardsAreSeenWheneverTheServerTellsOfThem) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const auto window = [] { return HallScreens::Held<ResourcesTipUI>(); };
-    const auto see = [&] {
-        const auto is_seen = [&] {
-            return window().Active() && IsReached(window()->confirm_button->Object());
-        };
-        if (!Await(is_seen, 20)) return false;
-        TapOn(*window()->confirm_button);
-        return true;
-    };
-    const auto tell = [] { RewardTips::Instance().Take({.type = 2, .resources = {{0, 500}}}); };
-    ASSERT_TRUE(Fight("pve"));
-    ASSERT_TRUE(ComeBack("GAME_STATE_PVE_SETTLEMENT"));
-    ASSERT_TRUE(Await([] { return MainSceneCanvasUI::Instance() != nullptr; }));
-    tell();  // before the result is there
-    ASSERT_TRUE(Await([] { return HasResult(); }));
-    EXPECT_TRUE(see()) << "what the boss has paid";
-    EXPECT_TRUE(see()) << "while the result loads";
-    EXPECT_FALSE(RewardTips::Instance().HasMore());
-    tell();
-    EXPECT_TRUE(see()) << "over the result";
-    const Widget<Button> go_on = HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue;
-    ASSERT_TRUE(Await([&] { return IsReached(go_on->Object()); }));
-    TapOn(*go_on);
-    tell();
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_WORLD_BOSS_PREPAER"); }));
-    EXPECT_TRUE(see()) << "while the next page loads";
-    tell();
-    EXPECT_TRUE(see()) << "on the next page";
 }
 
 TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
