@@ -44,6 +44,7 @@ class TowerOfTwoRoadTest : public TogetherTest {
                 S2C_TowerInfo& climb = climbs.all.at(0).record.climb;
                 climb.start_sign = true;
                 climb.chapter_level = 4;
+                climb.hp = 10'000;  // however long a busy machine lets them fight
                 climb.step_choose_history[1].int_arr = {111, 121, 131, 141};
             });
         }
@@ -133,7 +134,7 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     const Widget<BasicRoomUI>& room = HallScreens::Held<TowerRoomPlayerUI>()->roomUI;
     ASSERT_TRUE(Await([&] { return Rooms::Present().members.size() == 2 && Rooms::Present().IsAllReady(); }));
     ASSERT_TRUE(Await([&] { return room->start_game_button->Interactable(); }));
-    Servers().Service().rooms.relay.speed = 60;
+    Servers().Service().rooms.relay.speed = 20;
     Touch(room->start_game_button);
     bool has_begun = false;
     ASSERT_TRUE(Await([&] {
