@@ -12,6 +12,8 @@
 namespace game {
 
 FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, label_icon, btn_close,
+       In(scroll, desc_text, showcase, prop_items, iumpInfoUI), subPropTipsUI);
+FIELDS(SubPropTipsUI, item, name_text, num_text, label_icon, btn_close,
        In(scroll, desc_text, showcase, prop_items, iumpInfoUI));
 
 void OpenItemTip(const ItemAnyInfo& info) {
@@ -36,8 +38,23 @@ void ItemInfoTipsUI::OnShow() {
 }
 
 void ItemInfoTipsUI::Open(const ItemAnyInfo& info) {
+    const bool is_prop = info.item_type == ITEM_TYPE::prop;
+    if (Object().Active() && shows_prop_ && is_prop) return subPropTipsUI->Open(info);
+    subPropTipsUI.SetActive(false);
     Object().SetActive(true);
+    shows_prop_ = is_prop;
     Show(info);
+}
+
+void SubPropTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SubPropTipsUI::Close>(this));
+}
+
+void SubPropTipsUI::Open(const ItemAnyInfo& prop) {
+    Object().SetActive(true);
+    Show(prop);
+    prop_items.SetActive(false);  // a bag within a bag isn't opened
 }
 
 }  // namespace game

@@ -8,6 +8,18 @@ namespace game {
 // a description.
 void OpenItemTip(const ItemAnyInfo& info);
 
+// A smaller one over the window: a prop from the bag that is described there.
+class SubPropTipsUI : public ItemPage {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const ItemAnyInfo& prop);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+};
+
 // The window that OpenItemTip opens for everything but heroes.
 class ItemInfoTipsUI : public ItemPage {
   public:
@@ -19,6 +31,10 @@ class ItemInfoTipsUI : public ItemPage {
 
     Widget<Button> outside_button;  // all around it
     Widget<Button> btn_close;
+    Widget<SubPropTipsUI> subPropTipsUI;
+
+  private:
+    bool shows_prop_ = false;
 };
 
 }  // namespace game

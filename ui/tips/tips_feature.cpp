@@ -29,6 +29,9 @@ template <int32_t id>
 void ShowItem(ItemInfoTipsUI& tip) {
     tip.Open(ItemAnyInfo::OfItem(id, 1));
 }
+void ShowPropOfBag(ItemInfoTipsUI& tip) {
+    for (const int32_t id : {100101, 100001}) tip.Open(ItemAnyInfo::OfItem(id, 1));
+}
 void ShowFormula(HandBookEquipFormulaInfoUI& tip) {
     const std::vector<int32_t>& formulas = ShopConfigManager::Instance().GetEquipmentFormulaList();
     if (!formulas.empty()) tip.Open(formulas.front(), 0);
@@ -47,6 +50,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroVideoTipsUI, ShowNewHero>("test/new_hero"),
     Trial<ItemInfoTipsUI, ShowItem<100001>>("test/item_tip"),
     Trial<ItemInfoTipsUI, ShowItem<100101>>("test/item_tip_bag"),
+    Trial<ItemInfoTipsUI, ShowPropOfBag>("test/item_tip_in_bag"),
     Trial<ItemInfoTipsUI, ShowItem<2000001>>("test/item_tip_suit"),
     Trial<ItemInfoTipsUI, ShowItem<2400001>>("test/item_tip_wing"),
     Trial<ItemInfoTipsUI, ShowItem<1400002>>("test/item_tip_emoji"),

@@ -87,6 +87,11 @@ TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
     ASSERT_EQ(items.size(), 2u);
     EXPECT_FALSE(items[0]->obj_is_used.Active());
     EXPECT_TRUE(items[1]->obj_is_used.Active());
+
+    for (const int32_t page : {HeroPages::quality, HeroPages::attributes}) {
+        window.SetPage(page);
+        EXPECT_EQ(skins.skin_gob.Active(), page == HeroPages::attributes);
+    }
 }
 
 TEST_F(SkinsTest, WhatIsTrueOfASkinThatHeHasntPutOnIsTold) {

@@ -122,8 +122,16 @@ TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
     ASSERT_TRUE(Tip().Active());
     ASSERT_EQ(Tip()->prop_items->Count, 3);
+    const std::string bag = Tip()->name_text->Value();
+    OpenItemTip(ItemAnyInfo::OfItem(100001, 1));
+    EXPECT_TRUE(Tip()->subPropTipsUI.Active());
+    EXPECT_EQ(Tip()->subPropTipsUI->name_text->Value(), "雾岭茶");
+    EXPECT_EQ(Tip()->name_text->Value(), bag) << "it lies behind";
+    Press(Tip()->subPropTipsUI->btn_close);
+    EXPECT_FALSE(Tip()->subPropTipsUI.Active());
+
     Press(Tip()->prop_items->item_list[1]->item_button);
-    EXPECT_EQ(Tip()->name_text->Value(), "勾玉");
+    EXPECT_EQ(Tip()->name_text->Value(), "勾玉") << "what is no prop takes its place";
     EXPECT_FALSE(Tip()->prop_items.Active());
     Press(Tip()->btn_close);
     EXPECT_FALSE(Tip().Active());

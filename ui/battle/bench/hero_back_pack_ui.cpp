@@ -139,7 +139,6 @@ void HeroBackPackItem::ShowDetails() {
 }
 
 void HeroBackPackItem::Over(Vec2 point) {
-    level_up_button.SetActive(false);
     heroBackPackUI->ShowDrag(skin_, slot_, BattleBoard::At(point));
 }
 
@@ -234,6 +233,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     // Panels beside the field close, so that the hero can be dropped there.
     if (BattleHud* hud = BattleHud::Current()) {
         hud->CloseOpenUI();
+        hud->ShowControls(false);
         hud->rubbish_gob->Open(HeroPrices::Sale(*me, *hero, 1));
     }
     ShowLimit(me->population < hero->population);
@@ -247,7 +247,10 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->rubbish_gob->Close();
+    if (const BattleHud* hud = BattleHud::Current()) {
+        hud->rubbish_gob->Close();
+        hud->ShowControls(true);
+    }
     ShowLimit(false);
     lit_seconds_ = 0;
     PlacedHero::Hide();

@@ -8,6 +8,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/render/world/camera.h"
 #include "engine/ui/pointer.h"
+#include "ui/base/drag_item.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -40,6 +41,16 @@ int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
     return nearest;
 }
 
+// What makes room for a pulled hero is still there.
+bool IsAway(const engine::SceneObject& hit) {
+    if (!DragItem::IsDragging()) return false;
+    for (const engine::SceneObject* part = &hit; part; part = part->Parent()) {
+        const engine::Area* area = engine::Area::Of(*part);
+        if (area && area->Opacity() == 0) return true;
+    }
+    return false;
+}
+
 bool CanBePressed(const engine::SceneObject& hit) {
     const BattleHud* hud = BattleHud::Current();
     const auto* view = hit.GetAbove<BasicUIScreen>();
@@ -51,7 +62,7 @@ bool CanBePressed(const engine::SceneObject& hit) {
 
 std::vector<engine::SceneObject*> BattleBoard::WidgetsAt(engine::Vec2 pixel) {
     std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
-    std::erase_if(hits, [](const engine::SceneObject* hit) { return !CanBePressed(*hit); });
+    std::erase_if(hits, [](const engine::SceneObject* hit) { return IsAway(*hit) || !CanBePressed(*hit); });
     return hits;
 }
 

@@ -110,23 +110,25 @@ constexpr double longest_tap = 0.5;  // seconds; who holds the field longer mean
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
-        constexpr float width = 424;  // of the widest choice, and a gap
         const BattleHud* hud = BattleHud::Current();
-        const bool has_choice = hud && (hud->hykesSelectUI.Active() || hud->HasVote() ||
-                                        (hud->optionVote && hud->optionVote->window_gob.Active()));
-        if (!hud || std::exchange(has_choice_, has_choice) == has_choice) return;
+        if (!hud) return;
+        const bool has_choice =
+            hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active());
+        const float width = std::max(has_choice ? BattleHud::vote_width : 0, hud->VoteWidth());
+        const float moved = std::exchange(width_, width) - width;
+        if (moved == 0) return;
         for (const std::string_view name :
              {"operationUI", "shopOperationUI", "damageTipsUI", "wishListUI", "player_info_ui",
               "battleConditionUI", "userEmojiListUI", "monsterManualUI", "taskMainUI"}) {
             const SceneObject* panel = hud->BattleSceneFind(name);
             if (!panel) continue;
             engine::Area& area = *engine::Area::Of(*panel);
-            area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
+            area.SetPosition(area.Position() + engine::Vec2{moved, 0});
         }
     }
 
   private:
-    bool has_choice_ = false;
+    float width_ = 0;  // of the widest choice
 };
 
 // In sieges, in towers and in the prologue others' heroes only show how far they reach.
@@ -266,7 +268,7 @@ void BattleHud::OnStep() {
     if (point.ground)
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f, .tells = true});
-    if (!side_panel_stays_ || !HasSidePanel()) CloseOpenUI();
+    CloseOpenUI();
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     // The panel of bonds stays open while heroes are moved, as it tells which of them belong together.
@@ -295,20 +297,23 @@ void BattleHud::Choose(int32_t hero_smid) {
         EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(hero->Place());
 }
 
-void BattleHud::OpenVote(const BasicUIScreen& panel) {
-    std::erase(votes_, &panel.Object());
-    votes_.push_back(panel.Object());
+void BattleHud::OpenVote(const BasicUIScreen& panel, float width) {
+    std::erase_if(votes_, [&](const Vote& vote) { return !vote.panel || vote.panel == &panel.Object(); });
+    votes_.push_back({panel.Object(), width});
     panel.Object().MoveToFront();
 }
 
-bool BattleHud::HasVote() const {
-    return std::ranges::any_of(votes_, [](const auto& vote) { return vote && vote->Visible(); });
+float BattleHud::VoteWidth() const {
+    float width = 0;
+    for (const Vote& vote : votes_) {
+        if (vote.panel && vote.panel->Visible()) width = std::max(width, vote.width);
+    }
+    return width;
 }
 
-void BattleHud::OpenSidePanel(const BasicUIScreen& panel, bool stays) {
+void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
     if (side_panel_ != &panel.Object()) CloseOpenUI();
     side_panel_ = panel.Object();
-    side_panel_stays_ = stays;
 }
 
 void BattleHud::CloseOpenUI() {
@@ -324,6 +329,17 @@ void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
 
 void BattleHud::CloseLeftPanel() {
     if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::ShowControls(bool is_shown) const {
+    const auto show = [&](const SceneObject* part) {
+        if (part) engine::Area::Of(*part)->SetOpacity(is_shown ? 1.0f : 0.0f);
+    };
+    for (const std::string_view name :
+         {"shopButton", "levels", "hero_bp_ui", "shopRefreshButton", "challengesUI"})
+        show(BattleSceneFind(name));
+    // The player's own skill can be used on the pulled hero.
+    for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(&slot->Object());
 }
 
 void BattleHud::ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot) const {

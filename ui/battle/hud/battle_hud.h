@@ -57,19 +57,23 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     SceneObject* BattleSceneFind(std::string_view path) const;
 
     // Only one panel at the side is open at a time: each calls this when it opens, which closes the other.
-    // `stays`: the player goes on with the field beside it, so that touches there don't close it.
-    void OpenSidePanel(const BasicUIScreen& panel, bool stays = false);
+    void OpenSidePanel(const BasicUIScreen& panel);
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
-    // A vote or a riddle stays until the player closes it, or its time is over: other panels make room.
-    void OpenVote(const BasicUIScreen& panel);
-    bool HasVote() const;
+    static constexpr float vote_width = 424;  // of most choices, with a gap
+    // A vote or a riddle stays until the player closes it, or its time is over: other panels make room, so
+    // many points to the left.
+    void OpenVote(const BasicUIScreen& panel, float width = vote_width);
+    bool HasVote() const { return VoteWidth() > 0; }
+    float VoteWidth() const;  // 0 without one
     // Only one panel on the left is open at a time, too. It stays while the player looks at his heroes, until
     // he touches the field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
+    // The buttons below the field are away while a hero is pulled from the bench: his pad may lie there.
+    void ShowControls(bool is_shown) const;
     // Opens the card of a hero who isn't on the field yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;
     // Opens the panel of a hero on the field, or closes it when he isn't there.
@@ -171,14 +175,17 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     void Choose(int32_t hero_smid);
 
+    struct Vote {
+        engine::Ref<SceneObject> panel;
+        float width;
+    };
     struct Press {
         engine::Vec2 place;
         double time = 0;  // seconds of the runtime
     };
     std::optional<Press> pressed_;  // on the field
     engine::Ref<SceneObject> side_panel_, left_panel_;
-    std::vector<engine::Ref<SceneObject>> votes_;
-    bool side_panel_stays_ = false;
+    std::vector<Vote> votes_;
 };
 
 }  // namespace game

@@ -118,6 +118,7 @@ void HeroInfoPopUI::SetPage(int32_t page) {
     ScriptPages::Show(page, heroChangeUI->current_hero_id);
     heroChangeUI->text_gob.SetActive(!is_covered);
     heroSkinUI.SetActive(!is_covered);
+    heroSkinUI->ShowSkins(page == HeroPages::attributes);
     read_story_button.SetActive(!is_covered);
 }
 

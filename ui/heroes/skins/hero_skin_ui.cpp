@@ -125,9 +125,12 @@ void HeroSkinUI::OnChanged() {
 
 void HeroSkinUI::Show(int32_t skin) {
     select_hero_id_ = skin;
-    skin_gob.SetActive(HeroConfigManager::Instance().GetShowSkins(skin).size() > 1);
     FillLater(skinListAdapter, Bind<&HeroSkinUI::UpdateSkinList>(this));
     SetShowInfoButton();
+}
+
+void HeroSkinUI::ShowSkins(bool is_shown) const {
+    skin_gob.SetActive(is_shown && HeroConfigManager::Instance().GetShowSkins(select_hero_id_).size() > 1);
 }
 
 void HeroSkinUI::UpdateSkinList() {

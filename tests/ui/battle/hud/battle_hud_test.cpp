@@ -495,6 +495,25 @@ TEST_F(BattleHudTest, AChoiceWaitsUntilTheHeroIsLetGo) {
     EXPECT_TRUE(hud.hykesSelectUI.Active());
 }
 
+// His pad may lie there.
+TEST_F(BattleHudTest, ButtonsBelowTheFieldMakeRoomForAPulledHero) {
+    const BattleHud& hud = *BattleHud::Current();
+    const auto are_there = [&] {
+        return !BattleBoard::WidgetsAt(PixelOf(*hud.shopRefreshButton)).empty() &&
+               !BattleBoard::WidgetsAt(PixelOf(Card(3))).empty();
+    };
+    const Vec2 pad = PixelOf(FreePad());
+    EXPECT_TRUE(are_there());
+    Hold(PixelOf(Card(1)));
+    Hold(pad);
+    Hold(pad);
+    EXPECT_TRUE(BattleBoard::WidgetsAt(PixelOf(*hud.shopRefreshButton)).empty());
+    EXPECT_TRUE(BattleBoard::WidgetsAt(PixelOf(Card(3))).empty());
+    Hover(pad);
+    GoOn();
+    EXPECT_TRUE(are_there());
+}
+
 TEST_F(BattleHudTest, AnOpenPanelMakesRoomForAChoice) {
     const BattleHud& hud = *BattleHud::Current();
     hud.damageTipsUI->Open();
