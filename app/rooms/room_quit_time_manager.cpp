@@ -87,8 +87,7 @@ void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& ro
     } else if (own.quitTimeType != QUITTIMETYPE::QUIT) {
         const bool runs =
             own.quitTimeType == QUITTIMETYPE::PLAYER_NOSTART || own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW;
-        if (!runs || !Store<EnergyAndLimits>().IsPlayerNoOperate())
-            Restart(own, QUITTIMETYPE::PLAYER_NOSTART);
+        if (!runs) Restart(own, QUITTIMETYPE::PLAYER_NOSTART);
     }
 }
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The steps of the levels that teach a new player: his first battle. Each level is taught once.
+// The steps of the levels that teach a new player: his first battle.
 class TutorialBattleManager final : public BattleLesson {
   public:
     static TutorialBattleManager& Instance() { return Store<TutorialBattleManager>(); }
