@@ -194,6 +194,7 @@ void HeroBackPackUI::CheckIsAutoCardLevelUp(const PlayerInGameVO& me) {
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
     Placed(-1, slot).LightPads();
+    ShowLimit(heroBackPackItems[static_cast<size_t>(slot)]->face->Skin());
     LeadToPlan(*heroBackPackItems[static_cast<size_t>(slot)]->face);
     lit_seconds_ = after_a_tap;
 }
@@ -222,6 +223,7 @@ void HeroBackPackUI::OnStep() {
     if (lit_seconds_ <= 0 || DragItem::IsDragging()) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ > 0) return;
+    ShowLimit(-1);
     PlacingView::Instance().Clear();
     EVENT_DEFINE::ARROWGUIDE_STOP.Raise();
 }
@@ -236,7 +238,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
         hud->ShowControls(false);
         hud->rubbish_gob->Open(HeroPrices::Sale(*me, *hero, 1));
     }
-    ShowLimit(me->population < hero->population);
+    ShowLimit(skin);
     EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(false);
     EVENT_DEFINE::TUTORIAL_SET_ARROW_MOVEPOS.Raise({}, false);
     const bool is_on_field = Placed(skin, slot).Show(point);
@@ -251,7 +253,7 @@ void HeroBackPackUI::EndDrag() {
         hud->rubbish_gob->Close();
         hud->ShowControls(true);
     }
-    ShowLimit(false);
+    ShowLimit(-1);
     lit_seconds_ = 0;
     PlacedHero::Hide();
     EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(true);
@@ -279,7 +281,10 @@ void HeroBackPackUI::ShowFaces() {
     }
 }
 
-void HeroBackPackUI::ShowLimit(bool is_shown) {
+void HeroBackPackUI::ShowLimit(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const bool is_shown = me && hero && me->population < hero->population;
     if (std::exchange(is_limit_shown_, is_shown) != is_shown)
         EVENT_DEFINE::POPULATION_SHOW_LIMIT.Raise(is_shown);
 }

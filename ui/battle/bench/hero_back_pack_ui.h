@@ -79,7 +79,7 @@ class HeroBackPackUI : public OwnPlayerView {
   private:
     // Merges cards without the player, one pair at a time, when he has chosen that option.
     void CheckIsAutoCardLevelUp(const PlayerInGameVO& me);
-    void ShowLimit(bool is_shown);
+    void ShowLimit(int32_t skin);  // whether there is no room for this hero; -1 for nobody
     void LeadToPlan(const BattleHeroFace& face) const;
     void ShowFaces();
 

@@ -335,8 +335,8 @@ void BattleHud::ShowControls(bool is_shown) const {
     const auto show = [&](const SceneObject* part) {
         if (part) engine::Area::Of(*part)->SetOpacity(is_shown ? 1.0f : 0.0f);
     };
-    for (const std::string_view name :
-         {"shopButton", "levels", "hero_bp_ui", "shopRefreshButton", "challengesUI"})
+    for (const std::string_view name : {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons",
+                                        "hero_bp_ui", "shopRefreshButton", "challengesUI"})
         show(BattleSceneFind(name));
     // The player's own skill can be used on the pulled hero.
     for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(&slot->Object());

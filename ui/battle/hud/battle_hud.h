@@ -72,7 +72,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
-    // The buttons below the field are away while a hero is pulled from the bench: his pad may lie there.
+    // The buttons below the field are away while a hero is pulled from the bench, as his pad may lie there.
+    // Only the one that makes room for him stays.
     void ShowControls(bool is_shown) const;
     // Opens the card of a hero who isn't on the field yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;

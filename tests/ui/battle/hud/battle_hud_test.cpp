@@ -235,6 +235,7 @@ TEST_F(BattleHudTest, WhoHasNoRoomForAHeroSeesWhereHeGetsIt) {
     PlayerInGameManager::GetPlayer(Me().session_id)->population = 0;
     pull();
     EXPECT_TRUE(is_marked());
+    EXPECT_FALSE(BattleBoard::WidgetsAt(PixelOf(more)).empty()) << "it can be seen";
     Hover(card);
     EXPECT_FALSE(is_marked());
 }
