@@ -50,7 +50,7 @@ void Practise(int32_t level) {
     next.Ask(ask::ENDLESS_START_MQ_CHECK, {.int_value = 1});
 }
 
-// Nobody wins against the abyss. What counts is whether he has come further than ever before.
+// Hardly anybody wins against the abyss. What counts is whether he has come further than ever before.
 void TellHowFar(BattleEnd& end) {
     if (!end.report.Is<C2S_SendEndlessGVEBattleResult>()) return;
     const int32_t wave = end.report.Get<C2S_SendEndlessGVEBattleResult>().wave_index;
@@ -59,7 +59,7 @@ void TellHowFar(BattleEnd& end) {
     const auto tell = [](std::string_view key, int32_t waves) {
         return tolvi::StringData::Instance().GetString(key, {std::to_string(waves)});
     };
-    end.wave = wave + 1;  // that has beaten him: all that is told of it counts like the server
+    if (!end.IsWon()) end.wave = wave + 1;  // that has beaten him: all that is told of it counts like the server
     end.is_record = wave > before;
     if (wave == 0 && before == 0) return;
     end.headline = before == 0      ? tell("ENDLESS_FIRST_TIME", wave)
