@@ -128,11 +128,12 @@ void DragItem::OnStep() {
 }
 
 void DragItem::Cancel() {
+    stays_ = false;
     End();
 }
 
 void DragItem::OnHide() {
-    End();
+    Cancel();
 }
 
 void DragItem::Lift(Vec2 pressed_at) {

@@ -109,11 +109,12 @@ TEST_F(TogetherRoadTest, WhoFollowsAnInvitationStandsInThatRoomWithItsChat) {
     ASSERT_TRUE(Await([&] { return is_in_room_of(cara); }));
     EXPECT_TRUE(Await([&] { return !IsHeard(channel); })) << "of the room that he has left";
 
-    // The latest news of the room may still lead him back once.
-    ASSERT_TRUE(Await([&] {
-        if (is_in_room_of(cara)) EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(cara.id, true);
-        return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
-    }));
+    ASSERT_TRUE(Await([] {
+        const RoomMemberView* self = Rooms::Present().Find(Store<UserCurrentDBVO>().session_id);
+        return self && self->is_ready;
+    })) << "later news would lead him back";
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(cara.id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     EXPECT_TRUE(Await([&] { return is_in_room_of(ben); }));
 }

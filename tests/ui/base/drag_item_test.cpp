@@ -108,6 +108,12 @@ TEST_F(DragItemTest, WhatMayNotBeLiftedIsTappedByEachPull) {
     };
     EXPECT_THAT(pull({165, 50}), ElementsAre("tap"));
     EXPECT_THAT(pull({300, 300}), ElementsAre("tap"));
+    told.clear();
+    Hold({150, 50});
+    Hold({165, 50});
+    drag->Cancel();  // another thing has taken its place
+    Hover({165, 50});
+    EXPECT_THAT(told, ElementsAre());
     may_lift = true;
     EXPECT_THAT(pull({300, 300}), ElementsAre("drop on bin", "end"));
 }
