@@ -121,19 +121,6 @@ void ChatDataManager::TryInit(Known known) {
 void ChatDataManager::Init() {
     is_init_ = true;
     InitTempPlayerList();
-    HearCommonChannels();
-    Connect();
-}
-
-// A server that was started anew is elsewhere, and names its channels in another way.
-void ChatDataManager::SetServer(const std::string& server) {
-    const bool is_same = std::exchange(current_chat_server_, server) == server;
-    if (!is_init_) return;
-    HearCommonChannels();
-    if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
-}
-
-void ChatDataManager::HearCommonChannels() {
     Hear(ChatChannel::Lobby, DEFINE::CHAT_LOBBY_CHANNLE_ID());
     Hear(ChatChannel::Horn, DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID());
     RefreshChannelAllCallUp();
@@ -144,6 +131,7 @@ void ChatDataManager::HearCommonChannels() {
     JoinTowerCommonChannel();
     JoinGuildChannel();
     Hear(ChatChannel::Self, GetSelfChannelId());
+    Connect();
 }
 
 void ChatDataManager::Connect() const {

@@ -30,8 +30,8 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void TryInit(Known known);
     // Ends it, and forgets the player.
     void Clear();
-    // "host:port", from each login; "" where there is no chat.
-    void SetServer(const std::string& server);
+    // "host:port", from each login, before the chat begins; "" where there is no chat.
+    void SetServer(const std::string& server) { current_chat_server_ = server; }
 
     // ---- where he is. What is joined too early is heard as soon as there is a connection.
 
@@ -83,7 +83,6 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
 
   private:
     void Init();
-    void HearCommonChannels();
     void Connect() const;
     void OnChannelJoin(const S2C_SendMessages& history);
     void OnChannelMessageReveived(const S2C_SendMessageVO& message);

@@ -1,5 +1,6 @@
 #include "app/states/base_game_state.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/chat/chat_data_manager.h"
@@ -64,7 +65,10 @@ void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> r
 }
 
 void BaseGameState::TakeTempChats(ChatFromUI page) {
-    takes_chats = this;
+    using enum ChatFromUI;
+    constexpr ChatFromUI without_private_chats[] = {MGVE_COMMON,  MGVE_ROOM,    TOWER_TEAM_ROOM,
+                                                    TOWER_COMMON, TOWER_SINGLE, GUILD_WAR};
+    takes_chats = std::ranges::count(without_private_chats, page) == 0 ? this : nullptr;
     if (!std::exchange(chat_page_, page))
         Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::CheckChatChannel>(this));
 }

@@ -52,7 +52,7 @@ void ChatFriendItem::Choose() {
 
 void ChatFriendUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(friend_button, [this] { Open(People::Friends, PlayerCard::nobody); });
+    Listen(friend_button, [this] { Open(People::Friends, current_choose_friend_session_id); });
     Listen(friend_lately_button, [this] { Open(People::LatelyFriends, PlayerCard::nobody); });
     Listen(remove_button, [this] {
         const int32_t removed = std::exchange(current_choose_friend_session_id, PlayerCard::nobody);

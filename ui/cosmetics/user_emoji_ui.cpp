@@ -17,7 +17,6 @@
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/chat/automatic_emojis.h"
 
 namespace game {
 

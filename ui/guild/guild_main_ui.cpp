@@ -28,7 +28,6 @@
 #include "ui/chat/line_texts.h"
 #include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"
-#include "ui/guild/guild_ui.h"
 #include "ui/guild/red_packets/red_packet_popup.h"
 
 namespace game {
@@ -141,11 +140,6 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
     if (page == GUILD_PAGE::RANK) guild_rank_UI->Open(is_back);
     if (page == GUILD_PAGE::SHOP)
         Serves("OpenGuildShop") ? YVKBridgeManager::Instance().OpenGuildShop() : guild_shop_UI->Open();
-    // Other pages reach down to the bar of the chat: there its tabs are put away at first.
-    if (const auto* window = Object().GetAbove<GuildUI_V3>()) {
-        window->chatMainSmallUI->button_gob.SetActive(main_gob.Active());
-        EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD.Raise();  // the button for them is marked in their place
-    }
     if (main_gob.Active()) {
         ShowToday();
         ShowMembers();

@@ -16,7 +16,7 @@ void PlayerRow::SetData(const PlayerCard& card) {
     level_text->SetValue(PlayerTexts::Level(card.level));
     ShowGuild(guild_icon, guild_name, card);
     online_text->SetValue(PlayerTexts::Online(card.online));
-    online_text->SetColor(card.online == 0 ? engine::look::note : engine::look::good);
+    online_text->SetColor(card.online == 0 ? engine::look::bad : engine::look::good);
 }
 
 }  // namespace game

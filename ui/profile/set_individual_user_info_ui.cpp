@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
 #include "app/text/player_texts.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
@@ -67,7 +68,7 @@ void SetIndividualUserInfoUI::ChooseBirthday(int64_t midnight) {
     const bool is_still_to_come =
         std::tie(today.tm_mon, today.tm_mday) < std::tie(birth.tm_mon, birth.tm_mday);
     newage_ = today.tm_year - birth.tm_year - (is_still_to_come ? 1 : 0);
-    Text_age->SetValue(PlayerTexts::Age(newage_));
+    Text_age->SetValue(std::to_string(newage_) + TextOf("AGE_TIPS_01"));
 }
 
 void SetIndividualUserInfoUI::Confirm() {

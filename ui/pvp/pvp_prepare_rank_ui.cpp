@@ -160,7 +160,6 @@ void PvpPrepareRankUI_V2::OnShow() {
 void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     Object().SetActive(true);
     pvpRankSeasonUI.SetActive(false);
-    ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
     mode_type_ = rules.mode == GameMode::pvp_fair ? equity : chaos;
     room_ = {};
     ShowArena();
@@ -249,6 +248,8 @@ void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
 
 void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
     if (room.members.empty()) return;
+    if (room_.room_id != room.room_id)
+        ChatDataManager::Instance().JoinLobbyRoomChannel(RecordChatGameMode::pvp);
     room_ = room;
     const RoomRules* rules = Rooms::Current();
     const int32_t arena = rules && rules->mode == GameMode::pvp_fair ? equity : chaos;

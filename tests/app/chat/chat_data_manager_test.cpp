@@ -198,7 +198,9 @@ TEST_F(ChatDataManagerTest, FollowsTheServer) {
     Players players("");
     for (int starts = 0; starts < 2; ++starts) {
         ChatServer server(players, tcp);
+        chats.Clear();
         chats.SetServer("127.0.0.1:" + std::to_string(server.Wire().Port()));
+        Begin();
         while (server.Wire().Connections() == 0) std::this_thread::yield();
     }
 }

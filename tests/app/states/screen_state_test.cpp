@@ -1,6 +1,7 @@
 #include "app/states/screen_state.h"
 
 #include "app/feature.h"
+#include "app/states/private_chats_here.h"
 #include "app/states/state_events.h"
 #include "config/constants/chat_from_ui.h"
 #include "net/messages/chat.h"
@@ -21,7 +22,7 @@ class InformationState : public ScreenState<UserInformationUI> {
     void DelayEnter(UserInformationUI& screen) override {
         screen.Open();
         ShowRefusals({S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR});
-        TakeTempChats(ChatFromUI::MAIN);
+        TakeTempChats(ChatFromUI::TOWER_COMMON);
         LeadToPlayers();
     }
 };
@@ -77,6 +78,7 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
     PushRefusal();
     EXPECT_EQ(Message(), "KEY_ERROR_4242");
     Canvas().error_ui->Close();
+    EXPECT_FALSE(CanBeginChats()) << "there are no pages for them, but one that begins elsewhere opens";
     const size_t tips = Canvas().tipUI->Object().ChildCount();
     Push(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
          S2C_TempChatCheckChannelResult{.target_session_id = 7, .is_banned = true});
@@ -85,6 +87,7 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
     Game::Instance()->SetState("GAME_STATE_MAIN");
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(CanBeginChats());
     PushRefusal();
     EXPECT_EQ(Message(), "");
 }

@@ -224,6 +224,8 @@ TEST_F(ChatUITest, WhoLooksForAnotherFriendIsNotDisturbed) {
         Settle();
         EXPECT_EQ(list.GetNormalizedPosition(), has_scrolled ? 1 : 0);
     }
+    Press(Window().friendUI->friend_button);
+    EXPECT_EQ(Window().friendUI->current_choose_friend_session_id, 129);
 }
 
 // Three lines at a time, each for its ten seconds.

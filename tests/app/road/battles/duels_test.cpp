@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
@@ -156,6 +157,7 @@ TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     Game::Instance()->SetState("GAME_STATE_RANK_PVP_PREPAER");
     const auto screen = [] { return HallScreens::Held<PvpPrepareRankUI_V2>(); };
     ASSERT_TRUE(Await([&] { return screen()->start_match_button.Active(); }));
+    EXPECT_TRUE(Await([] { return IsHeard(ChatDataManager::Instance().GetLobbyRoomChannelID()); }));
     const int32_t stars = Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star;
     TapOn(*screen()->start_match_button);
     ASSERT_TRUE(Await([&] { return screen()->cancel_match_button.Active(); }));
