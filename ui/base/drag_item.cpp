@@ -116,6 +116,7 @@ void DragItem::BeTapped(engine::PointerEvent event) {
     SceneObject* meant = alive ? Pointer::HitOf(Object(), event.pressed_at) : nullptr;
     const auto* press = meant ? meant->GetAbove<LongPress>() : nullptr;
     const bool was_long = press && press->held && event.held >= press->after;
+    if (was_long && !press->HasTakenPress() && !press->clicks_too) press->held();  // it had strayed
     event.step = PointerStep::Click;
     if (meant && !was_long) Pointer::Send(*meant, event);
 }

@@ -41,7 +41,7 @@ int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
     return nearest;
 }
 
-// What makes room for a pulled hero is still there.
+// Buttons that are away while something is pulled can still be hit.
 bool IsAway(const engine::SceneObject& hit) {
     if (!DragItem::IsDragging()) return false;
     for (const engine::SceneObject* part = &hit; part; part = part->Parent()) {

@@ -106,15 +106,23 @@ namespace {
 
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
+// How far panels at the right edge have to go, in points; 0 without a choice.
+float WidthOfChoice(const BattleHud& hud) {
+    constexpr float usual = 424, gap = 16;
+    SceneObject* vote = hud.LatestVote();
+    const SceneObject* window = vote ? vote->FindBelow("window_gob") : nullptr;
+    const bool has_usual = (vote && !window) || hud.hykesSelectUI.Active() ||
+                           (hud.optionVote && hud.optionVote->window_gob.Active());
+    return std::max(has_usual ? usual : 0, window ? engine::Area::Of(*window)->Size().x + gap : 0);
+}
+
 // Moves what lies at the right edge to the side while the player has to choose something there in time.
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
         const BattleHud* hud = BattleHud::Current();
         if (!hud) return;
-        const bool has_choice =
-            hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active());
-        const float width = std::max(has_choice ? BattleHud::vote_width : 0, hud->VoteWidth());
+        const float width = WidthOfChoice(*hud);
         const float moved = std::exchange(width_, width) - width;
         if (moved == 0) return;
         for (const std::string_view name :
@@ -297,18 +305,16 @@ void BattleHud::Choose(int32_t hero_smid) {
         EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(hero->Place());
 }
 
-void BattleHud::OpenVote(const BasicUIScreen& panel, float width) {
-    std::erase_if(votes_, [&](const Vote& vote) { return !vote.panel || vote.panel == &panel.Object(); });
-    votes_.push_back({panel.Object(), width});
+void BattleHud::OpenVote(const BasicUIScreen& panel) {
+    std::erase(votes_, &panel.Object());
+    votes_.push_back(panel.Object());
     panel.Object().MoveToFront();
 }
 
-float BattleHud::VoteWidth() const {
-    float width = 0;
-    for (const Vote& vote : votes_) {
-        if (vote.panel && vote.panel->Visible()) width = std::max(width, vote.width);
-    }
-    return width;
+SceneObject* BattleHud::LatestVote() const {
+    const auto open = std::find_if(votes_.rbegin(), votes_.rend(),
+                                   [](const auto& vote) { return vote && vote->Visible(); });
+    return open == votes_.rend() ? nullptr : open->Get();
 }
 
 void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
@@ -335,8 +341,9 @@ void BattleHud::ShowControls(bool is_shown) const {
     const auto show = [&](const SceneObject* part) {
         if (part) engine::Area::Of(*part)->SetOpacity(is_shown ? 1.0f : 0.0f);
     };
-    for (const std::string_view name : {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons",
-                                        "hero_bp_ui", "shopRefreshButton", "challengesUI"})
+    for (const std::string_view name :
+         {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons", "hero_bp_ui", "bench",
+          "shopRefreshButton", "auto_toggle", "filter_full_star", "challengesUI"})
         show(BattleSceneFind(name));
     // The player's own skill can be used on the pulled hero.
     for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(&slot->Object());

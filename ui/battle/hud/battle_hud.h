@@ -61,12 +61,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
-    static constexpr float vote_width = 424;  // of most choices, with a gap
-    // A vote or a riddle stays until the player closes it, or its time is over: other panels make room, so
-    // many points to the left.
-    void OpenVote(const BasicUIScreen& panel, float width = vote_width);
-    bool HasVote() const { return VoteWidth() > 0; }
-    float VoteWidth() const;  // 0 without one
+    // A vote or a riddle stays until the player closes it, or its time is over: other panels make room.
+    void OpenVote(const BasicUIScreen& panel);
+    SceneObject* LatestVote() const;  // that is open; null without one
     // Only one panel on the left is open at a time, too. It stays while the player looks at his heroes, until
     // he touches the field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
@@ -176,17 +173,13 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     void Choose(int32_t hero_smid);
 
-    struct Vote {
-        engine::Ref<SceneObject> panel;
-        float width;
-    };
     struct Press {
         engine::Vec2 place;
         double time = 0;  // seconds of the runtime
     };
     std::optional<Press> pressed_;  // on the field
     engine::Ref<SceneObject> side_panel_, left_panel_;
-    std::vector<Vote> votes_;
+    std::vector<engine::Ref<SceneObject>> votes_;
 };
 
 }  // namespace game

@@ -39,6 +39,8 @@ void BattleKeys::Take(const engine::KeyPress& press) {
     if (!hud || press.repeated) return;
     const auto code = static_cast<uint32_t>(press.key);
     if (press.key == engine::Key::Escape) {
+        SceneObject* vote = hud->LatestVote();
+        if (const SceneObject* close = vote ? vote->FindBelow("close_button") : nullptr) return Touch(*close);
         const bool has_left = hud->HasLeftPanel(), has_side = hud->HasSidePanel();
         has_left && !has_side ? hud->CloseLeftPanel() : hud->CloseOpenUI();
         if (!has_left && !has_side && hud->setting_button) Touch(hud->setting_button->Object());

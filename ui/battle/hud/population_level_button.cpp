@@ -18,6 +18,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -55,10 +56,15 @@ void PopulationLevelButton::ShowPopulationLimitTips() const {
 void PopulationLevelButton::OnStep() {
     OwnPlayerView::OnStep();
     constexpr int32_t first_seconds = 450;  // frames
+    constexpr float width = 92, with_hint = 236;
     const BattleHud* hud = BattleHud::Current();
-    const bool is_told =
-        hud && !hud->Rules().has_population_of_waves && TimeUtils::GetCurrentTimeIndex() < first_seconds;
+    const bool is_told = hud && !hud->Rules().has_population_of_waves &&
+                         TimeUtils::GetCurrentTimeIndex() < first_seconds && population_level_gob.Active() &&
+                         !DragItem::IsDragging();
     population_level_up_bkg.SetActive(is_told);
+    // What stands beside it makes room for the hint.
+    engine::Area& area = *engine::Area::Of(Object());
+    area.SetSize({is_told ? with_hint : width, area.Size().y});
     if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
 }
 

@@ -30,7 +30,7 @@ EVENT(BATTLE_TIPS, BattleTipsInfo)
 EVENT(SEND_MESSAGE_QUICK_CHAT, std::string, int32_t)  // text, session id of who says it
 EVENT(RESOURCE_TIPS, ShowResourceTipVO)
 EVENT(POPULATION_CHANGE_TIPS)       // the hero's place has arrived at the counter
-EVENT(POPULATION_SHOW_LIMIT, bool)  // whether there is no room for the hero who is dragged
+EVENT(POPULATION_SHOW_LIMIT, bool)  // whether there is no room for the pressed hero
 EVENT(GUIDE_SHOW_BATTLETIPS, std::string)
 EVENT(PVP_TIPS, std::string, float)      // text, seconds
 EVENT(PVP_HP_TIP, std::string, int32_t)  // key of a text; 0: good news

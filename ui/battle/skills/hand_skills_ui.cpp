@@ -77,7 +77,7 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
 void HandSkillsUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
-    engine::Area::Of(Object())->SetOpacity(hud && (hud->HasSidePanel() || hud->HasVote()) ? 0.0f : 1.0f);
+    engine::Area::Of(Object())->SetOpacity(hud && (hud->HasSidePanel() || hud->LatestVote()) ? 0.0f : 1.0f);
 }
 
 }  // namespace game

@@ -166,8 +166,7 @@ void RaidLevel4MapUI::OnShow() {
 }
 
 void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
-    constexpr float width = 632;  // with a gap
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this, width);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     is_solved_ = false;
     kill_boss_cd_ = kill_boss_cd;
