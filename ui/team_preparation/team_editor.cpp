@@ -13,6 +13,14 @@ bool TeamEditor::IsBanCard(int32_t hero) const {
     return Has(ItemAt(ban_pools_.pool_info, ban_card_index_).ban_card_config_ids, hero);
 }
 
+void TeamEditor::Toggle(int32_t hero) {
+    if (IsInBanPool(hero)) {
+        CancelBanPool(hero);
+    } else if (!IsBanCard(hero)) {
+        GoToCardPool(hero);
+    }
+}
+
 int32_t TeamEditor::GetAllPopulation() const {
     int32_t population = 0;
     for (const int32_t hero : ban_card_pool_map)
@@ -41,11 +49,7 @@ void TeamHeroCard::SetData(int32_t hero) {
 }
 
 void TeamHeroCard::OnClickAction() {
-    if (editor->IsInBanPool(hero_id_)) {
-        editor->CancelBanPool(hero_id_);
-    } else {
-        editor->GoToCardPool(hero_id_);
-    }
+    editor->Toggle(hero_id_);
 }
 
 }  // namespace game

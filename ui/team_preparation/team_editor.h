@@ -18,6 +18,8 @@ class TeamEditor : public SlotEditor {
     bool IsBanCard(int32_t hero) const;
     virtual void GoToCardPool(int32_t hero) = 0;
     virtual void CancelBanPool(int32_t hero) = 0;
+    // A touched hero joins the team or leaves it. Nobody who is banned joins.
+    void Toggle(int32_t hero);
     int32_t GetAllPopulation() const;
 
     std::vector<int32_t> ban_card_pool_map;  // ids of the heroes in the team

@@ -219,6 +219,27 @@ TEST_F(LineUpScreens, ATeamForDuelsIsSortedAndTellsWhoIsNext) {
     EXPECT_EQ(Sent(ask::SET_UP_RECOMMOND_BATTLE_ARRAY), 1);
 }
 
+TEST_F(LineUpScreens, FacesInTheBondsOfATeamJoinAndLeaveIt) {
+    constexpr int32_t partner = 601200;
+    heroes.gve_card_package[partner].count = -1;
+    MyTeamPopUI& editor = Make<MyTeamPopUI>();
+    editor.Open(0, 0, 0);
+    Answer(answer::RECOMMOND_BATTLE_ARRAY, {.recommond_battle_arrays = {{.hero_ids = {elf}}}});
+    EVENT_DEFINE::TEAM_CHOOSE_HERO.Raise(elf);
+    const auto touch = [&] {
+        const auto faces = RowsIn<FetterNameItem>(editor.teamRightDownInfo->heroFetterItems[0]->Object());
+        ASSERT_EQ(faces.size(), 2);
+        faces[0]->btn_open_hero_info->clicked.Raise();
+    };
+    touch();
+    EXPECT_THAT(editor.ban_card_pool_map, testing::UnorderedElementsAre(elf, partner));
+    touch();
+    EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(elf));
+    Answer(answer::PVP_BAN_CARD_POOL_INFO, {.pool_info = {{"", {partner}}}});
+    touch();
+    EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(elf)) << "he is banned";
+}
+
 // ---- line-ups
 
 class LineUpTest : public LineUpScreens {

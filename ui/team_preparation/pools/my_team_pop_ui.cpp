@@ -55,6 +55,7 @@ void MyTeamPopUI::OnShow() {
         Listen(colour_buttons[colour], [this, colour] { Screen(static_cast<int32_t>(colour)); });
     Listen(fetter_button, [this] { teamInfoPopUI->OpenUI(); });
     Listen(EVENT_DEFINE::TEAM_CHOOSE_HERO, Bind<&MyTeamPopUI::RefreshCurChooseHero>(this));
+    teamRightDownInfo->hero_touched = Bind<&MyTeamPopUI::Toggle>(this);
 }
 
 // Listens only to the messages about this kind of duels.
