@@ -139,9 +139,13 @@ void RoomQuitTimeManager::Update() {
     CountDown(quitTimeList_[other], false);
     QuitTimeData& own = quitTimeList_[self];
     CountDown(own, true);
-    // Whoever does something begins anew.
-    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
+    // Whoever does something begins anew; who has idled before reads his last seconds at once.
+    const bool idles = Store<EnergyAndLimits>().IsPlayerNoOperate();
+    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !idles) {
         Restart(own, QUITTIMETYPE::PLAYER_NOSTART);
+    } else if (own.quitTimeType == QUITTIMETYPE::PLAYER_NOSTART && idles) {
+        SetQuitTimeType(own, QUITTIMETYPE::PLAYER_SHOW, own.quitTipsFinishTime);
+    }
     if (!rules_ || !IsLeader() || room_.members.size() != 1) return;
     // Alone, and does nothing.
     EnergyAndLimits& limits = Store<EnergyAndLimits>();

@@ -105,7 +105,9 @@ TEST_F(RoomQuitTimeTest, AMemberLeavesUnlessHeGetsReady) {
     Pass(200);
     EXPECT_EQ(left, 0);
     timers.SetRoomData(duo, Room(other, false, true));
-    Pass(46);
+    Pass(1);
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW) << "he has idled before";
+    Pass(45);
     EXPECT_EQ(left, 1);
     EXPECT_TRUE(Store<EnergyAndLimits>().isRoomStartTimeOverPlayer_Quit);
 }
