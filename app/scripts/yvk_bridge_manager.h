@@ -120,8 +120,8 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenWingConfigUI{"OpenWingConfigUI"};
     ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "PLAIN_ANNALS"},
         OpenHeroStoneUI{"OpenHeroStoneUI", "PLAIN_HERO_STONE"};
-    ScriptCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch"};
-    ScriptPageCall<> OpenHeroResonanceUI{"OpenHeroResonanceUI", "PLAIN_RESONANCE"};
+    ScriptPageCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch", "PLAIN_STAR_SWITCH"},
+        OpenHeroResonanceUI{"OpenHeroResonanceUI", "PLAIN_RESONANCE"};
 
     // Homes, and anywhere.
     ScriptPageCall<> OpenHomeLoftUI{"OpenHomeLoftUI", "PLAIN_LOFT"};

@@ -159,13 +159,8 @@ void HeroInfoPopUI::ShowCounts() {
     for (const HeroPageRow* row : rows_) {
         if (row->page == current_page && row->counts) counted = row->counts(select_hero_id);
     }
-    counts_.Show(count_template, counted, [](CurrencyItem& count, const ItemAnyInfo& info) {
-        if (info.item_type == ITEM_TYPE::resource) {
-            count.SetHasData(info.item_id, false);
-        } else {
-            count.SetHasItemData(info.item_id);
-        }
-    });
+    counts_.Show(count_template, counted,
+                 [](CurrencyItem& count, const ItemAnyInfo& info) { count.SetHasItemData(info.item_id); });
 }
 
 HeroPage* HeroInfoPopUI::PageAt(const HeroPageRow& row) {

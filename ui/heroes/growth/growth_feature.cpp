@@ -1,7 +1,6 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/store.h"
-#include "config/constants/resources.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_growth_result_ui.h"
@@ -25,11 +24,7 @@ std::vector<ItemAnyInfo> LevelCounts(int32_t skin) {
     std::vector<ItemAnyInfo> counts = {ItemAnyInfo::OfItem(HeroStep::experience_item, 0)};
     const std::vector<ItemAnyInfo> items = HeroStep::ToBreak(skin).items;
     counts.insert(counts.end(), items.begin(), items.end());
-    counts.push_back(ItemAnyInfo::OfResource(Resource::silver, 0));
     return counts;
-}
-std::vector<ItemAnyInfo> QualityCounts(int32_t) {
-    return {ItemAnyInfo::OfResource(Resource::silver, 0)};
 }
 
 constexpr HeroPageRow levels{.page = HeroPages::attributes,
@@ -42,8 +37,7 @@ constexpr HeroPageRow qualities{.page = HeroPages::quality,
                                 .button = "level_up_button",
                                 .name = "HERO_PAGE_QUALITY",
                                 .view = &engine::WidgetClass::Of<HeroLevelUpUI>,
-                                .is_marked = CanRiseAQuality,
-                                .counts = QualityCounts};
+                                .is_marked = CanRiseAQuality};
 
 constexpr EventRow events[] = {
     HeroPageOf<levels>(),

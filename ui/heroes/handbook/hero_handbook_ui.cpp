@@ -113,7 +113,6 @@ void HeroHandbookUI::OnShow() {
     Listen(crown_button, [this] { gveHeroCrownUI->Open(); });
     Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
     Listen(switch_button, [] { YVKBridgeManager::Instance().OpenHeroStarSwitch(); });
-    switch_button.SetActive(Serves("OpenHeroStarSwitch"));
     const Callback<void()> mark([this] { CollectionMainUI::Mark(collection_button, {-4, -4}); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, mark);
     mark();

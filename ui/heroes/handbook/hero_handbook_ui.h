@@ -15,7 +15,7 @@
 
 namespace game {
 
-// All heroes, and beside them the chosen one, who can be raised there. A second touch opens his window.
+// All heroes, and beside them the chosen one, who can be raised there. A touch opens his window.
 class HeroHandbookUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
