@@ -5,6 +5,7 @@
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -42,6 +43,7 @@ void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
     ShowBondName(bond, fetter_name, fetter_num_text);
     fetterNameItems_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t member) {
         item.SetData(member, own.HasGveHero(member));
+        item.hero_name->SetColor(QualityColors::GetHeroColorByIndex(HeroUtils::ColourOf(member)));
     });
     fetter_desc->SetValue(bond.Description([&](int32_t hero) { return own.GetHeroCardQuality(hero); }));
 }

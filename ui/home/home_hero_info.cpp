@@ -127,6 +127,7 @@ void HomeHeroInfoUI::ShowHero() {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(info.wear_skin_id);
     const int32_t colour = HeroUtils::ColourOf(info.hero_id);
     hero_name->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
+    hero_name->SetColor(QualityColors::GetHeroColorByIndex(colour));
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     title_text->SetValue(look ? LevelAndSkin(info.level + 1, *look) : "");
