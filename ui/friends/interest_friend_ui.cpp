@@ -1,7 +1,8 @@
 #include "ui/friends/interest_friend_ui.h"
 
+#include <string>
+
 #include "app/stores/user_db_manager.h"
-#include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
@@ -22,8 +23,8 @@ void InterestFriendItem::SetData(const S2C_RecommondFriend& player) {
     const bool has_cover = PlayerTexts::IsTold(player.cover);  // over the one that all have
     coverImage.SetActive(has_cover);
     if (has_cover) SetUrlRawImage(coverImage, UserDBManager::Instance().domain + player.cover);
-    follow_num->SetValue(GameUtils::GetSimpleValue(player.follow_count));
-    fans_num->SetValue(GameUtils::GetSimpleValue(player.fans_count));
+    follow_num->SetValue(std::to_string(player.follow_count));
+    fans_num->SetValue(std::to_string(player.fans_count));
     type_text->SetValue(ReasonFor(player));
 }
 
