@@ -76,10 +76,7 @@ void BSYZRoomListUI::SearchRoom() {
 // The room that was found stands alone in the list until that is asked for again.
 void BSYZRoomListUI::GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found) {
     std::vector<ListedRoom> rooms;
-    for (const S2C_LobbyWinOrDieRoomInfo& room : found.room_infos) {
-        rooms.push_back(Listed(room));
-        rooms.back().is_elsewhere = room.level != battle_level_;
-    }
+    for (const S2C_LobbyWinOrDieRoomInfo& room : found.room_infos) rooms.push_back(Listed(room));
     SetGridAdapter(rooms, Then::ToStart);
 }
 
