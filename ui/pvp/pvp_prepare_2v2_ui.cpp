@@ -167,7 +167,7 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     ticket_gob.SetActive(need_buy_);
     ticket_text->SetValue(TicketText());
     ticket_num_text->SetValue("1");
-    free_text.SetActive(!need_buy_ && !info.joined);
+    free_text.SetActive(!need_buy_);
     join_button.SetActive(!info.joined || need_buy_);
     const bool goes_on = info.joined && !need_buy_;
     match_button.SetActive(goes_on && !countdown_button.Active());

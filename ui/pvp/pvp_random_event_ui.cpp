@@ -67,7 +67,7 @@ void PvpRandomEventUI::Open(int32_t pvp_random_event, bool is_result) {
     is_rolling_ = !is_result;
     rolled_ = 0;
     Light(is_result ? event_ : 0);
-    if (!is_result) SoundPlayManager::Instance().PlayFunctionSound(sound);
+    SoundPlayManager::Instance().PlayFunctionSound(sound);
 }
 
 void PvpRandomEventUI::Light(size_t place) {

@@ -160,7 +160,8 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
                          .player = member.player,
                          .facts = PlayerTexts::Level(member.player.level),
                          .score = has_hit ? GameUtils::GetSimpleValue(member.damage)
-                                          : TextOf("WAVE_TIPS_01", {std::to_string(wave_index)})});
+                                          : TextOf("SYSTEM_TIPS_613") +
+                                                TextOf("WAVE_TIPS_01", {std::to_string(wave_index)})});
     }
     FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });
 }

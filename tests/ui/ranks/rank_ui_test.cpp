@@ -195,7 +195,7 @@ TEST_F(RankUITest, LeadsToThoseWhoFoughtTogether) {
     std::vector<std::string> members;
     for (const RankFace* face : RowsIn<RankFace>(HallScreens::Held<GveRankPlayersPop>()->Object()))
         members.push_back(face->rank_text->Value() + face->name_text->Value() + face->score_text->Value());
-    EXPECT_THAT(members, ElementsAre("1阿檀12万", "2云归处第 9 波", "2小满第 9 波"));
+    EXPECT_THAT(members, ElementsAre("1阿檀12万", "2云归处守过第 9 波", "2小满守过第 9 波"));
 }
 
 TEST_F(RankUITest, GuildsComeInPages) {
