@@ -33,7 +33,6 @@ bool Tell() {
 bool TellOfMap() {
     constexpr int32_t first_room = 0;
     const bool is_first = Raid().room_index == first_room;
-    if (!Raid().is_other_room_lose) BreakCrystal(true);
     return is_first == Raid().is_other_room_lose ? Tell<3>() : Tell<2>();
 }
 bool TellOfBoth() {

@@ -99,8 +99,6 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
     void DelayEnter(MGVECreateRoomUI& lobby) override {
         lobby.Open();
         Listen(lobby.btn_close, Bind<&GameStateMGveCreatRoom::Close>(this));
-        Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
-        ShowFriendApplications();
         LeadToPlayers();
         TakeTempChats(ChatFromUI::MGVE_COMMON);
         TellGuides();

@@ -112,8 +112,11 @@ void OptionView::ChooseNth(size_t choice) {
 
 void OptionView::Choose(int32_t value) {
     if (value == Settings().Get(row_->option)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
-    if (value > 0 && !row_->question.empty()) return window->Ask(*row_);
+    if (row_->question.empty()) {
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
+    } else if (value > 0) {
+        return window->Ask(*row_);
+    }
     Settings().Change(row_->option, value);
 }
 
