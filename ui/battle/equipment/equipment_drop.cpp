@@ -70,7 +70,7 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
 std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     constexpr int32_t best = 4;  // level
     const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
-    if (dropped.item->IsAlchemyEquip() ||
+    if (dropped.wearer != -1 || dropped.item->IsAlchemyEquip() ||
         !skill.Takes(dropped.board, PlayerSkillVO::SKILL_TYPE::ZHUANG_BEI_CHONG_ZHU))
         return {};
     if (dropped.item->level > best || PlayerSkillSlot::Rests()) return EquipmentDrop();

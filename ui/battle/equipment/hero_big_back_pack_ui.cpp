@@ -91,7 +91,7 @@ const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
 
 void SellAll(const std::vector<Equipment>& items) {
     const std::optional<D2D_CommondVO> sale = EquipmentDrop::SaleOf(items);
-    if (sale && SendCommand(*sale)) SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
+    if (sale) SendCommand(*sale);
 }
 
 // Some fights are prepared, and then nobody changes anything.
@@ -147,7 +147,10 @@ void HeroBigBackPackUI::OnShow() {
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, [this] { SetSynthesis(true); });
     Listen(btn_close_synthesis, [this] { SetSynthesis(false); });
-    Listen(synthesis_button, [this] { merge_.Ask(autoSynthesisEquipmentUI, synthesis_equip_list_); });
+    Listen(synthesis_button, [this] {
+        merge_.Ask(autoSynthesisEquipmentUI, synthesis_equip_list_,
+                   Bind<&HeroBigBackPackUI::ForgetMerged>(this));
+    });
     Listen(big_packpack_button, Bind<&HeroBigBackPackUI::OpenBigSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenClick>(this));
@@ -394,6 +397,12 @@ void HeroBigBackPackUI::SetSynthesis(bool is_on) {
 void HeroBigBackPackUI::SynthesisChooseEquip(const Equipment& item) {
     if (!CanMerge(*item)) return UIUtils::ShowTip("EQUIPMENT_LOCKED");
     if (std::erase(synthesis_equip_list_, item) == 0) synthesis_equip_list_.push_back(item);
+    EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
+    RefreshAll();
+}
+
+void HeroBigBackPackUI::ForgetMerged() {
+    synthesis_equip_list_.clear();
     EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
     RefreshAll();
 }

@@ -125,6 +125,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     // After a panel that has taken its place. Beside that of an own hero it closes with him again.
     void ComeBack();
     void SetSynthesis(bool is_on);
+    void ForgetMerged();
     void OpenBigSynthesis();
     void OpenFormations();
     void OpenClick();

@@ -48,7 +48,7 @@ bool OperationEquipItem::CanChange() const {
 void OperationEquipItem::Tap() {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    if (!CanChange()) {
+    if (!CanChange() || !EquipmentDrop::MayTake(HeroSmid())) {
         hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
         if (!hud->battleAllTipsUI.Active()) return;  // this touch has closed them
     } else {

@@ -46,12 +46,14 @@ void EquipSynthesisUI::OnShow() {
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
     Listen(synthesis_button, Bind<&EquipSynthesisUI::AskToMerge>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    Listen(EVENT_DEFINE::REFRESH_EQUIP_SYNTHESIS(own), Bind<&EquipSynthesisUI::SynthesisFinish>(this));
+    Listen(EVENT_DEFINE::REFRESH_EQUIP_SYNTHESIS(own),
+           Callback<void(int32_t)>([this](int32_t) { CancelSynthesis(); }));
     Listen(EVENT_DEFINE::SHOW_SYNTHESIS_RESULT(own), Bind<&EquipSynthesisUI::ShowSynthesisResult>());
 }
 
-void EquipSynthesisUI::SynthesisFinish(int32_t) {
+void EquipSynthesisUI::CancelSynthesis() {
     chosen_.clear();
+    TellChoice();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
@@ -109,9 +111,8 @@ bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
 }
 
 void EquipSynthesisUI::FilterChanged() {
-    chosen_.clear();
     equipSynthesisGridAdapter->SetNormalizedPosition(1);
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    CancelSynthesis();
 }
 
 void EquipSynthesisUI::ChooseAll() {
@@ -135,15 +136,14 @@ std::vector<Equipment> EquipSynthesisUI::ChosenInBackpack() const {
 }
 
 void EquipSynthesisUI::ShareEquip() {
-    if (!Mates::Share(ChosenInBackpack())) return;
-    chosen_.clear();
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    if (Mates::Share(ChosenInBackpack())) CancelSynthesis();
 }
 
 void EquipSynthesisUI::AskToMerge() {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    merge_.Ask(hud->equipSynthesisMainUI->autoSynthesisEquipmentUI, chosen_);
+    merge_.Ask(hud->equipSynthesisMainUI->autoSynthesisEquipmentUI, chosen_,
+               Bind<&EquipSynthesisUI::CancelSynthesis>(this));
 }
 
 }  // namespace game

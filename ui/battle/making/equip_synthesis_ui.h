@@ -39,7 +39,7 @@ class EquipSynthesisUI : public MaterialsUI {
 
   private:
     void ShowOutcome(const PlayerInGameVO& me);
-    void SynthesisFinish(int32_t smid);
+    void CancelSynthesis();
     static void ShowSynthesisResult(int32_t equip_config_id, bool is_success);
     void FilterChanged();
     void ChooseAll();

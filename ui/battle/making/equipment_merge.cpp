@@ -73,12 +73,17 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
 
 // ---- how it's done
 
-void EquipmentMerge::Ask(const engine::Widget<MainConfirmUI>& question, const std::vector<Equipment>& items) {
+void EquipmentMerge::Ask(const engine::Widget<MainConfirmUI>& question, const std::vector<Equipment>& items,
+                         const engine::Callback<void()>& forget) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     question->ShowConfirm(
         TextOf("SYSTEM_TIPS_552", {engine::Concat(SynthesisOutcome::Of(*me, items).merged)}),
-        [this, items] { Merge(items); }, TextOf("EQUIPMENT_MERGE"));
+        [this, items, forget] {
+            Merge(items);
+            forget();
+        },
+        TextOf("EQUIPMENT_MERGE"));
 }
 
 void EquipmentMerge::Merge(const std::vector<Equipment>& items) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/players/player_items.h"
+#include "engine/core/callback.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -25,8 +26,10 @@ struct SynthesisOutcome {
 // Merges items for a panel, and tells what has come of them.
 class EquipmentMerge {
   public:
-    // Asks first, as items that heroes wear may be among them.
-    void Ask(const engine::Widget<MainConfirmUI>& question, const std::vector<Equipment>& items);
+    // Asks first, as items that heroes wear may be among them. `forget` drops the panel's choice, as what is
+    // left over would be merged with the next ones.
+    void Ask(const engine::Widget<MainConfirmUI>& question, const std::vector<Equipment>& items,
+             const engine::Callback<void()>& forget);
     // After each change of the backpack.
     void ShowMade(const PlayerInGameVO& me);
     // The battle has refused it, or nobody looks any more.

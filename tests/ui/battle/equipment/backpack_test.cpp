@@ -19,6 +19,7 @@
 #include "ui/battle/making/synthesis_result_show_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 
 namespace game {
 namespace {
@@ -44,15 +45,22 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
 
-    const auto* cell =
-        RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object(),
-                                    [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
-    ASSERT_TRUE(cell);
-    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]->face));
-    EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
-
-    Drag(PixelOf(*first->item_list[0]->face), PixelOf(*first->hero_icon));
-    EXPECT_FALSE(first->item_list[0]->Item()) << "everywhere but at his place he takes it off";
+    constexpr int32_t recasts = 5;
+    Player().player_skill = PlayerSkillVO(recasts, 0, false);
+    PlayerSkillSlot& skill = *Hud().heroSkillUseUI->player_skill_item;
+    skill.InitData();
+    GoOn();
+    ASSERT_TRUE(skill.Visible());
+    for (const engine::Vec2 elsewhere : {PixelOf(skill), PixelOf(*first->hero_icon)}) {
+        const auto* cell = RowIn<BigEquipBackPackItem>(
+            backpack.gveBigEquipmentGridAdapter->Object(),
+            [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
+        ASSERT_TRUE(cell);
+        Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]->face));
+        EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
+        Drag(PixelOf(*first->item_list[0]->face), elsewhere);
+        EXPECT_FALSE(first->item_list[0]->Item()) << "everywhere but at his place he takes it off";
+    }
     backpack.Close();
     backpack.Open();
     EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";
@@ -190,8 +198,8 @@ TEST_F(WorkshopTest, ThreeOfALevelAreMergedInTheBackpack) {
     GoOn();
     const auto cells = RowsIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object());
     ASSERT_EQ(cells.size(), 4u);
-    for (size_t place = 0; place < 3; ++place) {
-        EXPECT_FALSE(backpack.synthesis_button->Interactable());
+    for (size_t place = 0; place < 4; ++place) {
+        EXPECT_EQ(backpack.synthesis_button->Interactable(), place == 3);
         Tap(PixelOf(*cells[place]->face));
         GoOn();
     }
@@ -201,6 +209,8 @@ TEST_F(WorkshopTest, ThreeOfALevelAreMergedInTheBackpack) {
     EXPECT_EQ(Me().equipment_backpack.Count(), 2);
     EXPECT_TRUE(backpack.synthesisResultShowUI.Active());
     EXPECT_FALSE(backpack.synthesis_button->Interactable()) << "they are gone";
+    for (const Equipment& item : Me().equipment_backpack.GetReadOnlyArray())
+        EXPECT_FALSE(backpack.MarksOf(*item).chosen) << "what is left over isn't merged with the next ones";
 }
 
 TEST_F(WorkshopTest, AnItemIsRefusedByWhosePlacesAreFull) {
