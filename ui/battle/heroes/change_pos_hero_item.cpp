@@ -5,6 +5,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/placing.h"
@@ -54,14 +55,19 @@ void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {
 
 void ChangePosHeroItem::UpdateBtnChangePosState(const PlayerInGameVO& me) {
     btn_change_pos->SetInteractable(me.CanUseChangePos());
-    FrameCountdown::On(txt_change_pos_cd)->Until(me.next_change_pos_time_index);
+    const Widget<FrameCountdown> rest = FrameCountdown::On(txt_change_pos_cd);
+    rest->text = [](int64_t seconds) { return engine::Concat('(', seconds, "s)"); };
+    rest->Until(me.next_change_pos_time_index);
 }
 
 void ChangePosHeroItem::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
         return DragItem::On(face_gob)->Cancel();
-    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
+    if (BattleHud* hud = BattleHud::Current()) {
+        hud->CloseOpenUI();
+        hud->ShowControls(false);
+    }
     PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
     placed.is_card = false;
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);
@@ -74,6 +80,7 @@ void ChangePosHeroItem::Drop(engine::Vec2 point) {
 }
 
 void ChangePosHeroItem::EndDrag() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     engine::Area::Of(*face_gob)->SetOpacity(1);
     PlacedHero::Hide();
 }

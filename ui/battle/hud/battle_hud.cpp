@@ -345,8 +345,8 @@ void BattleHud::ShowControls(bool is_shown) const {
          {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons", "hero_bp_ui", "bench",
           "shopRefreshButton", "auto_toggle", "filter_full_star", "challengesUI"})
         show(BattleSceneFind(name));
-    // The player's own skill can be used on the pulled hero.
-    for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(&slot->Object());
+    // The player's own skill can be used on the pulled hero. In the place of a pulled one it is cancelled.
+    for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(slot->face_gob.Get());
 }
 
 void BattleHud::ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot) const {

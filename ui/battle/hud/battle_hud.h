@@ -69,8 +69,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
-    // The buttons below the field are away while a hero is pulled from the bench, as his pad may lie there.
-    // Only the one that makes room for him stays.
+    // The buttons below the field are away while a hero or a skill is pulled there, as the place for it may
+    // lie behind them. Only the one that makes room for a hero stays.
     void ShowControls(bool is_shown) const;
     // Opens the card of a hero who isn't on the field yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;

@@ -8,6 +8,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
@@ -71,6 +72,7 @@ void SkillSlot::CancelDrag() const {
 
 void SkillSlot::Follow(engine::Vec2 point) {
     cancel_button.SetActive(true);
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(false);
     const BoardPoint board = BattleBoard::At(point);
     HideFace(board.ground.has_value());
     Over(board);
@@ -82,6 +84,7 @@ void SkillSlot::Release(engine::Vec2 point) {
 
 void SkillSlot::GoHome() {
     cancel_button.SetActive(false);
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     HideFace(false);
     EndDrag();
 }

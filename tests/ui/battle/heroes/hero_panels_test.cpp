@@ -21,6 +21,7 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
@@ -231,6 +232,8 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     const engine::Vec2 from = PixelOf(*move.btn_change_pos);
     Hold(from);
     Hold((from + PixelOf(pad)) / 2);
+    const auto is_covered = [] { return !BattleBoard::WidgetsAt(PixelOf(*Hud().shopRefreshButton)).empty(); };
+    EXPECT_FALSE(is_covered()) << "a pad may lie there";
     SendCommand(command::sell_hero_from_battle, hero);
     GoOn();
     Hold(PixelOf(pad));
@@ -238,6 +241,7 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     GoOn(40);
     EXPECT_TRUE(PlayerInGameManager::Instance()->ThisDitaiCanPut(pad));
     EXPECT_FALSE(DragItem::IsDragging());
+    EXPECT_TRUE(is_covered());
 }
 
 TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {

@@ -59,19 +59,14 @@ class HandSkillsTest : public HudTest {
 
 TEST_F(HandSkillsTest, IsPulledOntoTheFieldAndCastThere) {
     const Vec2 slot = PixelOf(*SlotOf(web));
-    const Vec2 way =
-        engine::Camera::Main()
-            ->ToScreen(BattleField::Instance().ToWorld(Hero(web)->hero_pos.Get()) + engine::Vec3(0, 0, -3))
-            .XY();
     ASSERT_GT(Rested(web), 30);
     Drag(slot, slot + Vec2{-30, 0});
-    Drag(slot, Vec2{640, 100});
     GoOn(10);
-    EXPECT_GT(Rested(web), 30) << "neither its own place nor the bench is the field";
+    EXPECT_GT(Rested(web), 30) << "its own place isn't the field";
 
-    Drag(slot, way);
+    Drag(slot, PixelOf(Card(1)));
     GoOn(10);
-    EXPECT_LT(Rested(web), 30);
+    EXPECT_LT(Rested(web), 30) << "the bench makes room";
     EXPECT_EQ(PixelOf(*SlotOf(web)), slot);
     EXPECT_TRUE(SlotOf(web)->skill_cd_text.Active()) << "it rests";
 }
