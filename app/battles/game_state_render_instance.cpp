@@ -347,8 +347,6 @@ engine::Routine GameStateRenderInstance::Begin() {
     // First the player looks around, and hears what the story says.
     if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
     Controls().OfferStart(lobby_->hint);
-    Controls().btn_skip_battle.SetActive(story_ && lobby_->skip);    // before anything of it is told
-    Controls().btn_skip_battle->SetInteractable(story_ != nullptr);  // the others need the battle's id
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : LobbyStart::never;
     if (begins_at != LobbyStart::never) begins_at_ = begins_at;
     co_await Until([this, begins_at] {
@@ -357,6 +355,7 @@ engine::Routine GameStateRenderInstance::Begin() {
     begins_at_ = 0;
     Controls().WithdrawStart();
     Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
+    Controls().btn_skip_battle->SetInteractable(story_ != nullptr);  // the others need the battle's id
     if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = fate_->begun_at = BegunAt();
@@ -422,7 +421,6 @@ void GameStateRenderInstance::WithdrawBroken() {
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void GameStateRenderInstance::SkipBattleExitGame() {
     if (!lobby_->skip()) return;
-    is_started_ = true;
     if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);

@@ -84,10 +84,9 @@ void BattleConditionUI::Refresh(const PlayerInGameVO& me) {
 
 void BattleConditionButton::OnShow() {
     OwnPlayerView::OnShow();
-    const auto open = Bind<&BattleConditionButton::OpenTip>();
-    Listen(tip_button, open);
+    Listen(tip_button, Bind<&BattleConditionButton::TipClick>());
     Listen(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(BattleUserDBManager::Instance().current_session_id),
-           open);
+           Bind<&BattleConditionButton::OpenTip>());
     // Opens by itself for a player who begins here, before he decides anything. It waits a frame, until his
     // data is there.
     CallLater(0, [] {
@@ -99,6 +98,12 @@ void BattleConditionButton::OnShow() {
 
 void BattleConditionButton::Refresh(const PlayerInGameVO& me) {
     tip_button.SetActive(!TextFor(me).empty());
+}
+
+void BattleConditionButton::TipClick() {
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && hud->battleConditionUI.Active()) return hud->battleConditionUI->Close();
+    OpenTip();
 }
 
 void BattleConditionButton::OpenTip() {

@@ -24,7 +24,8 @@ class BattleConditionUI : public OwnPlayerView {
 };
 using BattleRedCardTaskUI = BattleConditionUI;
 
-// Opens the conditions; hidden when there are none. A hero whom the conditions bar opens them, too.
+// Opens and closes the conditions; hidden when there are none. A hero whom the conditions bar opens them,
+// too.
 class BattleConditionButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,6 +37,7 @@ class BattleConditionButton : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    static void TipClick();
     static void OpenTip();
 };
 

@@ -5,6 +5,8 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "base/string_data.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/story/enemies_to_come.h"
 #include "ui/battle/story/story_maps.h"
 #include "ui/story/story_next_level_ui.h"
@@ -37,6 +39,13 @@ void StoryBattleUI::OnStep() {
     } else if (std::exchange(is_map_aside_, false)) {
         smallmapUI.SetActive(true);
     }
+}
+
+// What the player still reads of his heroes' things makes room for the fight.
+void StoryBattleUI::OnBegin() {
+    BenchBattleUI::OnBegin();
+    equipment_big_bp_ui->Close();
+    battleAllTipsUI->Close();
 }
 
 void StoryBattleUI::SetSpeed(int32_t speed) {

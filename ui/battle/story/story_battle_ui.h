@@ -30,6 +30,7 @@ class StoryBattleUI final : public BenchBattleUI {
     Widget<Button> btn_next_reward;
 
   protected:
+    void OnBegin() override;
     // Only works for players who have a card for it.
     void SetSpeed(int32_t speed) override;
 

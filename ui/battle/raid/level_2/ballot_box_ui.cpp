@@ -199,7 +199,7 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
         ItemAt(RaidRooms::Decisions()->GetCurrentSymbolChoose(), RaidRooms::Own());
     const bool has_voted = HasVoted();
     for (size_t option = 0; option < options.size(); ++option) {
-        options[option].SetActive(option < choose.size() && !is_result_);
+        options[option].SetActive(option < choose.size());
         if (option >= choose.size()) continue;
         options[option]->RefreshData(choose[option], ItemAt(votes, option), has_voted);
         options[option]->SetChoose(has_voted ? ItemAt(votes, option).contains(RaidRooms::OwnPlayer())
@@ -225,7 +225,6 @@ void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
         ++room;
     }
     other_teams_text->SetValue(text);
-    other_teams_text.SetActive(!is_result_);
 }
 
 void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
