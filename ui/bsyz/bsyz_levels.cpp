@@ -37,10 +37,6 @@ RoomLevel BSYZLevels::RoomOf(int32_t id) {
             .landscape = std::string(LookOf(id).landscape)};
 }
 
-int32_t BSYZLevels::Known(int32_t level) {
-    return FindLevel(level) ? level : first;
-}
-
 std::string BSYZLevels::NameOf(int32_t level) {
     return tolvi::StringData::Instance().GetString(FieldOf(FindLevel(level), &BSYZLevelInfo::name));
 }

@@ -23,8 +23,6 @@ struct BSYZLevels {
     };
     static const Look& LookOf(int32_t level);
     static RoomLevel RoomOf(int32_t level);
-    // This level, or the first one if there is no such level.
-    static int32_t Known(int32_t level);
     static std::string NameOf(int32_t level);
     static std::string DescriptionOf(int32_t level);
     // What each victory brings.

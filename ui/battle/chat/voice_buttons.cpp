@@ -50,7 +50,7 @@ void VoiceButtons::OnShow() {
         RoomVoice::Current().state_changed.Remove(draw);
         RoomVoice::Current().member_talks.Remove(hear);
     });
-    // A microphone that was open in the room stays open in the battle; the speaker has to be opened anew.
+    // Who spoke or listened in the room is in the channel again, with both switched off.
     if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
 }

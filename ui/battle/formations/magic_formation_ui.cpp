@@ -67,15 +67,6 @@ bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) 
 
 constexpr int32_t no_trigger = -1;  // of a formation whose stones don't all fit
 
-// The weakest of its stones decides how strong a formation gets.
-int32_t LevelWithStones(const PlayerInBattleMagicFormationVO& formation) {
-    int32_t level = formation.level;
-    for (const Anima& anima : formation.animas) {
-        if (anima) level = std::min(level, anima->level);
-    }
-    return level;
-}
-
 std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
     if (formation.load_state == FILLING) return "FORMATION_FILLING";
     if (formation.load_state == WORN) return "FORMATION_WORN";
@@ -297,7 +288,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
         item->SetData(*formation, static_cast<int32_t>(place));
     }
     const EquipmentLook made =
-        formation ? EquipmentLook::OfFormation(*formation->magic_formation_vo, LevelWithStones(*formation))
+        formation ? EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level)
                   : EquipmentLook();
     desc_text->SetValue(formation ? Concat(made.name, "  ", made.text) : "");
     state_text->SetValue(formation ? TextOf(StateOf(*formation)) : "");

@@ -223,20 +223,15 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
                       skill = AttackCommondUtils::ACTION_TYPE::SKILL;
     const engine::BigInt own = hero.attack.Get() - hero.GetBuffValue(Buff::add_attack).ToInt();
     const engine::BigInt more = hero.GetNormalAttackDamage(false) - own;
-    std::string attack = GameUtils::GetDamageSimpleValue(own);
-    if (more > 0) {
-        attack += QualityColors::GetColorStr(engine::look::good,
-                                             Concat(" +", GameUtils::GetDamageSimpleValue(more)));
-    }
     const Fixed recovery =
         std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
     std::vector<std::string> values = {
-        std::move(attack),
+        own.ToText() + QualityColors::GetColorStr(engine::look::good, Concat(" (+ ", more.ToText(), ')')),
         Concat(hero.current_mp().ToInt(), '/', hero.mp_limit().ToInt()),
         Concat(hero.strength.Get().ToInt()),
         Concat(hero.agility.Get().ToInt()),
         Concat(hero.intelligence.Get().ToInt()),
-        Concat(Short(static_cast<double>(hero.attack_speed) / BATTLE_DEFINE::FRAME_RATE), 's'),
+        Short(static_cast<double>(hero.attack_speed) / BATTLE_DEFINE::FRAME_RATE),
         Concat((recovery * hero.mp_limit()).ToInt()),
     };
     for (const int32_t by : {hit, skill}) {
@@ -251,7 +246,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
         values.push_back(Concat(hero.GetSummonLimit()));
         values.push_back(Concat(
             Short(hero.GetBuffValue(Buff::add_summon_duartion_time).ToFloat() / BATTLE_DEFINE::FRAME_RATE),
-            's'));
+            "秒"));
     }
     constexpr size_t mana_line = 1;  // or rage, or energy
     constexpr int32_t first_text = 2;

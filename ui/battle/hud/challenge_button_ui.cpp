@@ -145,7 +145,7 @@ void ChallengeButtonUI::OnStep() {
     const GameMode mode = db.userDB.current_game_mode;
     const bool is_in_time =
         battle && challenge &&
-        (IsMode(mode, ModeFamily::versus | ModeFamily::prologue) ||
+        (IsMode(mode, ModeFamily::versus | ModeFamily::prologue | ModeFamily::mgve) ||
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
     const bool is_before_first = IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) && is_in_time &&
                                  battle->current_wave() <= challenge->start_wave;

@@ -23,7 +23,6 @@
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/ui/look.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/notices/notice_events.h"
@@ -118,12 +117,12 @@ void GoldOfPerk(int32_t session_id, int32_t gold) {
 }
 void GoldOfBoss(int32_t place, std::string_view name, std::string_view key, const BigInt& damage,
                 Fixed amount, bool is_blue) {
-    DispatchBattleTip(key,
-                      {QualityColors::GetColorStr(
-                           engine::look::quality[static_cast<size_t>(place) % engine::look::quality.size()],
-                           PlayerName(name)),
-                       GameUtils::GetSimpleValue(damage), std::to_string(amount.ToInt())},
-                      is_blue, OnScreen);
+    static constexpr std::string_view colors[] = {"25D200", "39BCFF", "E57BFF", "FFA200"};
+    DispatchBattleTip(
+        key,
+        {QualityColors::GetColorStr(colors[static_cast<size_t>(place) % std::size(colors)], PlayerName(name)),
+         GameUtils::GetSimpleValue(damage), std::to_string(amount.ToInt())},
+        is_blue, OnScreen);
 }
 void ResourceTip(Fixed amount, FixedVec3 place) {
     EVENT_DEFINE::RESOURCE_TIPS.Queue(

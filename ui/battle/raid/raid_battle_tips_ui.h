@@ -12,7 +12,7 @@ class RaidBattleTipsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void ShowTips(int32_t type);  // 1 to 15; any other hides it
+    void ShowTips(int32_t type);  // 1 to 13; any other hides it
     void HideTips() { ShowTips(0); }
 
     Widget<SceneObject> tip_gob;

@@ -61,7 +61,6 @@ class RoomEnemies : public BasicUIScreen {
         int32_t killed = 0;
     };
     void DrawTabs();
-    Widget<RaidFindMapTeamItem> TabOf(int32_t room) const;
 
     std::map<int32_t, Room> rooms_;
     int32_t chosen_ = -1;

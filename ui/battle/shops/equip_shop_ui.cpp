@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_prices.h"
@@ -12,7 +11,6 @@
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -155,7 +153,6 @@ void EquipShopUI::Choose(const D2D_CommondVO& command) {
 void EquipShopUI::Buy() {
     if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
     if (!SendCommand(offer_.command)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
     if (offer_.item) Choose(command::buy_box(1));
     buy_button->SetInteractable(false);  // until the battle has answered: a second touch was for the same
 }

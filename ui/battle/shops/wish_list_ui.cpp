@@ -89,7 +89,13 @@ void WishFetterItem::SetData(const std::string& fetter_id) {
 void WishListUI::OnCreate() {
     OwnPlayerView::OnCreate();
     std::vector<std::string> options;
-    for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
+    auto colour = static_cast<int32_t>(std::size(filters));
+    for (const std::string_view filter : filters) {
+        const std::string text = StringData::Instance().GetString(filter);
+        const bool is_colour = --colour < static_cast<int32_t>(engine::look::quality.size());
+        options.push_back(
+            is_colour ? QualityColors::GetColorStr(QualityColors::GetHeroColorByIndex(colour), text) : text);
+    }
     dropdown->SetOptions(std::move(options));
 }
 

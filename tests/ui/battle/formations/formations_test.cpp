@@ -54,8 +54,6 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
         panel.DropStone(stone(0), PixelOf(*panel.formation_animas[static_cast<size_t>(place)]));
         GoOn();
     }
-    EXPECT_TRUE(panel.desc_text->Value().ends_with(TextOf("FORMATION_2300001_BUFF_0")))
-        << "no better than the weakest of its stones";
     panel.ChooseAnima(stone(0));
     GoOn();
     const auto* last =
@@ -65,6 +63,7 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     Drag(PixelOf(*last->face), PixelOf(*panel.formation_animas[2]));
     const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
     EXPECT_EQ(formation->trigger_id, 591) << "as good as its weakest stone";
+    EXPECT_TRUE(panel.desc_text->Value().ends_with(TextOf("FORMATION_2300001_BUFF_0")));
     EXPECT_TRUE(panel.formation_animas[0]->effect_gob.Active());
 
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);

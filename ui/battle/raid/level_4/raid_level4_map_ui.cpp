@@ -215,7 +215,6 @@ void RaidLevel4MapUI::ShowPlayers() {
     for (const int32_t room : RaidRooms::Fighting()) {
         if (room == own) continue;
         others.name += (others.name.empty() ? "" : "  ") + RaidRooms::NameOf(room);
-        others.color = RaidRooms::ColorOf(room);
     }
     std::vector<std::variant<RaidLevel4MapTeamItem::Team, int32_t>> rows;
     const bool has_others = !others.name.empty();
