@@ -87,7 +87,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     const std::shared_ptr<const HeroInfoVO> own = me.GetHeroInfoVO(skin_id_);
     const HeroInfoVO profile = own ? *own : HeroInfoVO(skin_id_, me.GetHeroLevel(skin_id_), quality);
     const HeroStats& stats = profile.StatsIn(me.game_mode);
-    attack->SetValue(AttackOf(stats, hero->main_attribute).ToText());
+    attack->SetValue(std::to_string(AttackOf(stats, hero->main_attribute).ToInt()));
     const int32_t tenths = (stats.attack_speed[0] * 10).ToInt();
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     range_text->SetValue(std::to_string(ReachOf(hero->attack_range, hero->skill_range).ToInt()));
