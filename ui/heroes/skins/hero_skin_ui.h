@@ -25,7 +25,7 @@ class HeroSkinUI : public BasicUIScreen {
 
     void Show(int32_t skin);
     void ShowSkins(bool is_shown) const;  // only one page of his window has them
-    void SkinChange(int32_t index);  // among those that are shown
+    void SkinChange(int32_t index);       // among those that are shown
     // Called when another skin is chosen.
     Callback<void(int32_t skin)> chosen;
 
