@@ -96,8 +96,9 @@ void LoginDB::DeleteAccount(int32_t id) {
         if (!there) return;
         const int32_t id = there->id;
         std::erase_if(all.account_list, [id](const LoginDBUserData& account) { return account.id == id; });
-        if (all.last_account_id == id)
-            all.last_account_id = all.account_list.empty() ? -1 : all.account_list.front().id;
+        if (all.last_account_id != id) return;
+        const auto latest = std::ranges::max_element(all.account_list, {}, &LoginDBUserData::time);
+        all.last_account_id = latest == all.account_list.end() ? -1 : latest->id;
     });
     if (was_last) EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT.Raise();
 }

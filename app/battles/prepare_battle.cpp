@@ -27,7 +27,7 @@ void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
 }
 
 void BeginCampaignLevel(int32_t level) {
-    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::gve);
+    UserDBManager::Instance().SaveLastSkillCardNum();
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     if (level == player.prologueLevelEndID)
         DataStateManager::Instance().is_prologue_end_pass = player.IsPassLevel(level);

@@ -14,7 +14,6 @@
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -29,11 +28,6 @@ namespace {
 
 engine::Preferences& Preferences() {
     return engine::Preferences::Shared();
-}
-
-// Endless battles have a skill of their own.
-const char* LastSkillCardKey(GameMode mode) {
-    return IsMode(mode, ModeFamily::endless) ? "last_endless_skill_card_num" : "last_skill_card_num";
 }
 
 // Saved numbers are written as JSON.
@@ -99,16 +93,15 @@ void UserDBManager::SaveUsePet() const {
     Preferences().SetInt(CetUserPlayerPrefsKey("pet_id"), current_use_pet_id);
 }
 
-int32_t UserDBManager::LoadLastSkillCardNum(GameMode mode) const {
-    return Preferences().GetInt(CetUserPlayerPrefsKey(LastSkillCardKey(mode)));
+int32_t UserDBManager::LoadLastSkillCardNum() const {
+    return Preferences().GetInt(CetUserPlayerPrefsKey("last_skill_card_num"));
 }
-void UserDBManager::SaveLastSkillCardNum(GameMode mode) const {
+void UserDBManager::SaveLastSkillCardNum() const {
     const PetCollection& pets = Store<PetCollection>();
-    const int32_t id =
-        IsMode(mode, ModeFamily::endless) ? pets.endless_player_skill_id : pets.gve_player_skill_id;
+    const int32_t id = pets.gve_player_skill_id;
     const PlayerSkillConfigVO* skill = HeroConfigManager::Instance().GetPlayerSkillVOByID(id);
     const bool needs_cards = skill && skill->skill_use_type == 0;
-    Preferences().SetInt(CetUserPlayerPrefsKey(LastSkillCardKey(mode)),
+    Preferences().SetInt(CetUserPlayerPrefsKey("last_skill_card_num"),
                          needs_cards ? pets.GetPetSkillCardNum(id) : 0);
 }
 void UserDBManager::SavePopFristPayState(int32_t state) const {

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "app/stores/store.h"
-#include "config/constants/game_mode.h"
 #include "config/constants/tutorial_type.h"
 #include "net/messages/account_records.h"
 #include "net/messages/mgve_records.h"
@@ -37,8 +36,8 @@ class UserDBManager {
     std::string CetUserPlayerPrefsKey(std::string_view key) const;
     void SaveUsePet() const;
     // How many skill cards the player had when the last battle began.
-    int32_t LoadLastSkillCardNum(GameMode mode) const;
-    void SaveLastSkillCardNum(GameMode mode) const;
+    int32_t LoadLastSkillCardNum() const;
+    void SaveLastSkillCardNum() const;
     void SavePopFristPayState(int32_t state) const;
     // Rewards of this week that could not be shown at once.
     void SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const;

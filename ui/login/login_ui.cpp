@@ -89,8 +89,8 @@ void LoginUI::SignedIn(const RespLoginByAccount* reply) {
 
 void LoginUI::EnterWith(const LoginDBUserData& account) {
     ShowWaiting(true);
-    const auto answered = [self = engine::Ref<LoginUI>(this),
-                           type = account.type](const RespLoginByAccount* reply) {
+    LoginHttp::GetTokenInfo(account.token, [self = engine::Ref<LoginUI>(this),
+                                            type = account.type](const RespLoginByAccount* reply) {
         if (self) self->ShowWaiting(false);
         if (LoginHttp::Failed(reply)) {
             // If signing in again wouldn't help, the player can choose another account.
@@ -99,10 +99,7 @@ void LoginUI::EnterWith(const LoginDBUserData& account) {
         }
         SDKManager::SetLoginSuccessBusiness(LoginHttp::GetLoginTypeByType(type));
         AccountScreen::Enter(*reply);
-    };
-    // One that was registered and never entered has no token yet.
-    if (account.token.empty()) return LoginHttp::LoginByAccount(account.account, account.pwd, answered);
-    LoginHttp::GetTokenInfo(account.token, answered);
+    });
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "app/feature.h"
 #include "app/game.h"
-#include "app/rooms/room_state.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
@@ -54,7 +53,6 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         Listen(window.btn_back, Bind<&GameStateIndividualMainPage::Back>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
                Bind<&GameStateIndividualMainPage::OpenMainPage>(this));
-        Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, Bind<&detail::QuitToMain>());
         ShowRefusals({S2C_MESSAGE_TYPE::USER_UPDATE_INTRODUCTION_ERROR,
                       S2C_MESSAGE_TYPE::USER_SELECT_IMAGE_ERROR, S2C_MESSAGE_TYPE::MESSAGE_LEAVE_ERROR,
                       S2C_MESSAGE_TYPE::MESSAGE_LIKE_ERROR});

@@ -27,6 +27,7 @@ class ScriptedState : public ScreenState<Screen> {
         this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
         if (ScriptView::Open(this->StateName())) {
             BaseGameState::Enter();
+            this->TellGuides();
         } else {
             ScreenState<Screen>::Enter();
         }

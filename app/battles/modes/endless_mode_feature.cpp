@@ -115,7 +115,7 @@ void HearEndless(GameStateRenderInstance& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
 void BeginEndless(int32_t) {
-    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
+    UserDBManager::Instance().SaveLastSkillCardNum();
 }
 constexpr BattleMode endless_modes[] = {
     {.mode = GameMode::endless, .hear = HearEndless, .begin = BeginEndless, .card = &endless_card},

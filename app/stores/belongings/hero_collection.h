@@ -174,9 +174,6 @@ class HeroCollection : public HeroCollectionData {
     int32_t GetState(int32_t hero_id) const;
     // All heroes, the best first: until the player chooses a team, he fights with the first ones.
     std::vector<int32_t> BestHeroes() const;
-    static constexpr size_t team = 5;
-    // Whether it's worth his while to look at them: more than a level for anybody, or a level for his team.
-    bool CanRaiseSomebody() const;
 
     bool is_hide_hero_soul_refine_shoot_tips = false;
     NewHeroStateInfo heroStateInfo;

@@ -166,13 +166,4 @@ std::vector<int32_t> HeroCollection::BestHeroes() const {
     return ids;
 }
 
-bool HeroCollection::CanRaiseSomebody() const {
-    const std::vector<int32_t> heroes = BestHeroes();
-    for (size_t place = 0; place < heroes.size(); ++place) {
-        const int32_t state = GetState(heroes[place]);
-        if (state > 1 || (state == 1 && place < team)) return true;
-    }
-    return false;
-}
-
 }  // namespace game

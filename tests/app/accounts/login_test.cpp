@@ -252,6 +252,18 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
     EXPECT_EQ(db.GetLastAccount()->id, 4);  // ids never return
 }
 
+TEST_F(LoginDBTest, AfterTheLastAccountComesTheOneUsedBefore) {
+    tolvi::FileSystem::SaveEncryptionDB("LOGIN_DB",
+                                        R"({"last_account_id":2,"version":3,"inc_id":3,"account_list":[
+        {"id":1,"account":"anna","time":10},{"id":2,"account":"ben","time":30},{"id":3,"account":"carl","time":20}]})");
+    LoginDB db;
+    db.GetAccountRecords();
+    db.DeleteAccount(2);
+    EXPECT_EQ(db.GetLastAccount()->account, "carl");
+    EXPECT_TRUE(db.Save());
+    EXPECT_EQ(LoginDB().GetLastAccount()->account, "carl");
+}
+
 // The password of an account that was made by a press stands nowhere else.
 TEST_F(LoginDBTest, TwoClientsKeepWhatTheOtherHasChanged) {
     for (const char* name : {"anna", "ben", "carl"}) LoginDB().AddAccount(name, "old");

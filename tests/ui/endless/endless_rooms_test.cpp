@@ -149,16 +149,14 @@ TEST_F(EndlessRoomTest, ADoorOpensOnce) {
     EXPECT_FALSE(screen().load_animator.Active());
 }
 
-// Other modes have other skills, and other cards.
 TEST_F(EndlessRoomTest, WhoHasNoCardsLeftIsAskedOnce) {
-    constexpr int32_t other_skill = 2, other_card = 100602, skill = 1, card = 100601;
+    constexpr int32_t skill = 1, card = 100601;
     const auto own = [](int32_t cards) {
-        S2C_BasePackage package{.item_package = {{.id = "other", .pid = other_card, .num = 3}}};
+        S2C_BasePackage package;
         if (cards > 0) package.item_package.push_back({.id = "card", .pid = card, .num = cards});
         Store<Backpack>().UpdatePackageBase(package);
     };
-    Store<PetCollection>().gve_player_skill_id = other_skill;
-    Store<PetCollection>().endless_player_skill_id = skill;
+    Store<PetCollection>().UpdateActivePetSkill(skill);
     const Widget<MainConfirmUI>& question = MainSceneCanvasUI::Instance()->confirmUI;
     const auto is_asked = [&] {
         PetUseSkillUI::CheckSkillItemNum(GameMode::endless);
@@ -169,7 +167,7 @@ TEST_F(EndlessRoomTest, WhoHasNoCardsLeftIsAskedOnce) {
     own(0);
     EXPECT_FALSE(is_asked()) << "he never had any";
     own(1);
-    UserDBManager::Instance().SaveLastSkillCardNum(GameMode::endless);
+    UserDBManager::Instance().SaveLastSkillCardNum();
     own(0);
     EXPECT_TRUE(is_asked());
     EXPECT_FALSE(is_asked());

@@ -18,6 +18,7 @@
 #include "ui/heroes/growth/hero_info_attr.h"
 #include "ui/heroes/growth/hero_level_up_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/main/main_ui.h"
 
 namespace game {
 namespace {
@@ -66,13 +67,13 @@ TEST_F(HandbookTest, ThoseComeFirstForWhomSomethingCanBeDone) {
 }
 
 // The levels of beginners are cheap: without this the hall would always be red.
-TEST_F(HandbookTest, TheHallMarksTheTeamAndWhatIsRare) {
-    EXPECT_FALSE(heroes.CanRaiseSomebody());
+TEST_F(HandbookTest, TheHallMarksMoreThanALevel) {
     heroes.hero_exp_pool = 60;
-    EXPECT_TRUE(heroes.CanRaiseSomebody());
-    const GveHeroInfo best = heroes.gve_card_package[red];
-    for (const int32_t id : {600500, 600600}) heroes.gve_card_package[id] = best;
-    EXPECT_FALSE(heroes.CanRaiseSomebody()) << "he's no longer among the best five";
+    EXPECT_EQ(heroes.GetState(blue), 1);
+    EXPECT_FALSE(MainUI::IsHasHeroLevelUp());
+    heroes.gve_card_num_map[blue] = 20;
+    EXPECT_EQ(heroes.GetState(blue), 3);
+    EXPECT_TRUE(MainUI::IsHasHeroLevelUp());
 }
 
 TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {

@@ -129,8 +129,8 @@ TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
     EXPECT_EQ(center->input_account->Value(), "cleo");
 }
 
-// Its window was closed before he has entered, so that there is no token.
-TEST_F(AccountsTest, WhoHasAnAccountThatWasMadeForHimEntersByItsPassword) {
+// Its window was closed before he has entered: there is no token, and only this device knows the password.
+TEST_F(AccountsTest, WhoHasAnAccountThatWasMadeForHimSignsInWithItsPassword) {
     const int32_t dan = *Servers().GetPlayers().Register("dan", "secret");
     LoginDB::Instance().AddAccount("dan", "secret");
     UserLoginUI& start = Start();
@@ -138,6 +138,10 @@ TEST_F(AccountsTest, WhoHasAnAccountThatWasMadeForHimEntersByItsPassword) {
     ASSERT_TRUE(Await([&] { return center->Visible(); }));
     Touch(center->btn_back);
     Touch(start.loginUI->loginSelectAccount->btn_login);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_6"));
+    Touch(center->btn_account);
+    Touch(center->toggle_agreement);
+    PressLogin(start);
     ASSERT_TRUE(Await([&] { return !identities.empty(); }));
     EXPECT_EQ(identities, std::vector{Servers().GetPlayers().PassFor(dan)});
 }

@@ -12,6 +12,7 @@
 #include "tests/app/scripts/test_scripts.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/heroes/hero_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 
@@ -117,6 +118,14 @@ TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {
     EXPECT_EQ(match()->playerItems[2]->SessionId(), 7);
     Push(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED.id, {});
     EXPECT_FALSE(match()->Visible());
+}
+
+TEST_F(ScriptStatesTest, SkinsAreInTheirShop) {
+    scripts.emplace();
+    TestScripts::calls.clear();
+    EVENT_DEFINE::HERO_BOOK_TO_UPGACHA.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN_SHOP"); }));
+    EXPECT_THAT(TestScripts::calls, testing::Contains("YVKGameBridge.OpenMainShop 2"));
 }
 
 TEST_F(ScriptStatesTest, WhatTheyAskForIsDone) {

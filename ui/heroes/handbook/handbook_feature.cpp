@@ -14,6 +14,7 @@
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/main/main_ui.h"
 
 namespace game {
 
@@ -78,7 +79,7 @@ void LookAtHero(int32_t skin) {
 namespace {
 
 void MarkHeroes() {
-    RedDotManager::Instance().Mark(RedDotType::HERO_GROWTH, Store<HeroCollection>().CanRaiseSomebody());
+    RedDotManager::Instance().Mark(RedDotType::HERO_GROWTH, MainUI::IsHasHeroLevelUp());
 }
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkHeroes>(),

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/scripts/script_call.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
@@ -11,6 +12,7 @@
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/skins/skin_shop_item.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -47,6 +49,8 @@ class SkinShelf final : public BasicUIScreen {
 FIELDS(SkinShelf, close_button, skin_grid);
 
 void GoToShop() {
+    constexpr int32_t skins = 2;  // their page there
+    if (Serves("GAME_STATE_MAIN_SHOP")) return EVENT_DEFINE::JUMP_TO_SHOP.Raise(skins);
     HallScreens::Open<SkinShelf>([](SkinShelf& shelf) { shelf.Open(); });
 }
 constexpr EventRow events[] = {When<EVENT_DEFINE::HERO_BOOK_TO_UPGACHA, GoToShop>()};

@@ -60,9 +60,9 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
     const BattleSkill skill(BattleSkill::GetPlayerSkillID(mode));
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     const bool has_run_out = skill.IsKnown() && skill.IsCard() && skill.Cards() == 0 &&
-                             UserDBManager::Instance().LoadLastSkillCardNum(mode) > 0;
+                             UserDBManager::Instance().LoadLastSkillCardNum() > 0;
     if (!has_run_out || !hall) return;
-    UserDBManager::Instance().SaveLastSkillCardNum(mode);
+    UserDBManager::Instance().SaveLastSkillCardNum();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto choose = [mode] {
         HallScreens::Open<RoomPrepareUI_V2>([mode](RoomPrepareUI_V2& screen) { screen.Open(mode); });
