@@ -460,10 +460,8 @@ void ListView::ScrollTo(int index, ItemSpot spot) {
     for (int round = 0; round < 4 && Moved() != WayTo(index, spot); ++round) MoveTo(WayTo(index, spot));
 }
 
-bool ListView::SmoothScrollTo(int index, float seconds, ItemSpot spot, Callback<void()> done,
-                              Running running) {
+bool ListView::SmoothScrollTo(int index, float seconds, ItemSpot spot, Callback<void()> done) {
     if (index < 0 || index >= count_ || Dragged()) return false;
-    if (glide_ && running == Running::GoesOn) return false;
     Stop();
     if (seconds > 0 && showing_) {
         glide_ = {.index = index, .spot = spot, .seconds = seconds, .done = std::move(done)};
@@ -529,8 +527,7 @@ void ListView::Snap() {
 
 void ListView::SnapTo(int index) {
     index = std::clamp(index, 0, count_ - 1);
-    SmoothScrollTo(
-        index, snap_seconds, centred, [this, index] { snapped.Raise(index); }, Running::IsReplaced);
+    SmoothScrollTo(index, snap_seconds, centred, [this, index] { snapped.Raise(index); });
 }
 
 int ListView::Nearest(float way) const {

@@ -78,12 +78,9 @@ class ListView final : public ScrollView {
     // Whether all items fit into the window.
     bool Fits() const;
     void ScrollTo(int index, ItemSpot spot = at_start);
-    enum class Running { GoesOn, IsReplaced };
-    // False when there is no such item, or something else moves the list: the player, or another smooth
-    // scroll that goes on. `done` is called on arrival, for 0 seconds at once, and never if something comes
-    // between.
-    bool SmoothScrollTo(int index, float seconds, ItemSpot spot = at_start, Callback<void()> done = {},
-                        Running running = Running::GoesOn);
+    // False when there is no such item, or the player moves the list. `done` is called on arrival, for 0
+    // seconds at once, and never if something comes between, such as another scroll.
+    bool SmoothScrollTo(int index, float seconds, ItemSpot spot = at_start, Callback<void()> done = {});
     bool Scrolling() const { return glide_.has_value(); }
     void Stop() override;
     // The item on which a pull of the player has come to rest.

@@ -109,7 +109,7 @@ bool WorldChatBasicGridAdapter::IsAtEnd() const {
 void WorldChatBasicGridAdapter::GoToEnd(float seconds) {
     constexpr engine::ItemSpot end = {1, 1};
     const int last = GetItemsCount() - 1;
-    if (last >= 0) SmoothScrollTo(last, seconds, end, {}, engine::ListView::Running::IsReplaced);
+    if (last >= 0) SmoothScrollTo(last, seconds, end);
 }
 
 // ---- the page

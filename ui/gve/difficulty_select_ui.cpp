@@ -179,7 +179,7 @@ void DifficultySelectUI::OnProgress() {
 
 void DifficultySelectUI::TurnTo(int index) {
     if (!chapters_ || index < 0 || index >= static_cast<int>(gvelist_.size())) return;
-    chapters_->SmoothScrollTo(index, turning, engine::centred, {}, engine::ListView::Running::IsReplaced);
+    chapters_->SmoothScrollTo(index, turning, engine::centred);
     ChapterChange(index);
 }
 

@@ -14,7 +14,7 @@ bool FixedPages::ScrollToPage(int index, bool isDuration) {
         if (self && self->OnPageChanged) self->OnPageChanged(index);
     };
     return SmoothScrollTo(index, isDuration ? 0.5f : 0, isDuration ? engine::centred : engine::at_start,
-                          arrived, engine::ListView::Running::IsReplaced);
+                          arrived);
 }
 
 }  // namespace game

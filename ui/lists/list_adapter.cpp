@@ -61,8 +61,8 @@ void AnyListAdapter::ScrollTo(int index, engine::ItemSpot spot) {
 }
 
 bool AnyListAdapter::SmoothScrollTo(int index, float seconds, engine::ItemSpot spot,
-                                    engine::Callback<void()> done, ListView::Running running) {
-    return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done), running);
+                                    engine::Callback<void()> done) {
+    return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done));
 }
 
 engine::Routine AnyListAdapter::FillAtEndOfFrame() {

@@ -37,8 +37,7 @@ class AnyListAdapter : public engine::View {
     void ScrollTo(int index, engine::ItemSpot spot = engine::at_start);
     // The same as engine::ListView::SmoothScrollTo.
     bool SmoothScrollTo(int index, float seconds, engine::ItemSpot spot = engine::at_start,
-                        engine::Callback<void()> done = {},
-                        engine::ListView::Running running = engine::ListView::Running::GoesOn);
+                        engine::Callback<void()> done = {});
     bool IsScrolling() const { return list_ && list_->Scrolling(); }
     bool IsDragging() const { return list_ && list_->Dragged(); }
     // Called for each row that is drawn; PagedItems::OnDrawn uses it.

@@ -260,17 +260,23 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         Listen(answer::PVP_CREATOR_ROOM_FINISH_ERROR, [this] {
             if (std::exchange(wants_, Wants::Nothing) == Wants::Hall) Close();
         });
-        // When the player leaves the room, he sees his run again.
-        Listen(EVENT_DEFINE::ROOM_LEFT,
-               engine::Callback<void()>([] { HallScreens::Held<PvpPrepare2v2UI>()->Open(team_room); }));
+        Listen(EVENT_DEFINE::ROOM_LEFT, engine::Callback<void()>([this] {
+                   has_run_behind_ ? HallScreens::Held<PvpPrepare2v2UI>()->Open(team_room) : BackToChoice();
+               }));
+        if (HasRoom() && self.LastStateName() == "GAME_STATE_HOME") screen.OpenRoom();
     }
     void ComeAlone(PvpPrepare2v2UI&) override {}  // until he chooses
+    void Exit() override {
+        has_run_behind_ = false;
+        DuelRoomState::Exit();
+    }
 
   private:
     enum class Wants : uint8_t { Nothing, Room, Opponents, Hall };
 
     void OpenRoomFor(Wants wants) {
         wants_ = wants;
+        has_run_behind_ |= wants == Wants::Room;
         HasRoom() ? GoOn() : OpenPrepareRank2v2();
     }
     static void OpenPrepareRank2v2() { OpenDuelRoom(GameMode::pvp_nvn); }
@@ -293,6 +299,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     }
 
     Wants wants_ = Wants::Nothing;
+    bool has_run_behind_ = false;  // he has opened the room there; any other one leads into the hall
 };
 
 constexpr MessageHandler handlers[] = {

@@ -137,8 +137,7 @@ void RankBoard::Fill() {
 void RankBoard::GoToOwnPlace() {
     constexpr float seconds = 0.3f;
     if (own_rank_ > RankLine::unranked && own_rank_ <= count_)
-        rankListAdapter->SmoothScrollTo(own_rank_ - 1, seconds, engine::centred, {},
-                                        engine::ListView::Running::IsReplaced);
+        rankListAdapter->SmoothScrollTo(own_rank_ - 1, seconds, engine::centred);
 }
 
 }  // namespace game

@@ -110,8 +110,7 @@ void PveDamageRewardUI::OnStep() {
     txt_current_damage->SetValue(GameUtils::GetSimpleValue(damage));
     const bool is_last = next_damage_index_ + 2 >= std::ssize(steps_);
     if (is_last || damage <= steps_[static_cast<size_t>(next_damage_index_)].award->damage) return;
-    adapter_->SmoothScrollTo(std::max(next_damage_index_ - 1, 0), seconds, engine::at_start, {},
-                             engine::ListView::Running::IsReplaced);
+    adapter_->SmoothScrollTo(std::max(next_damage_index_ - 1, 0), seconds);
     ++next_damage_index_;
 }
 

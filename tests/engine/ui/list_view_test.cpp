@@ -251,8 +251,8 @@ TEST_F(ListViewTest, ScrollsSmoothly) {
     list.SetCount(100);
     int arrivals = 0;
     const auto arrived = [&] { ++arrivals; };
-    EXPECT_TRUE(list.SmoothScrollTo(50, 0.5f, centred, arrived));
-    EXPECT_FALSE(list.SmoothScrollTo(10, 0.5f, centred, arrived));
+    EXPECT_TRUE(list.SmoothScrollTo(10, 0.5f, centred, arrived));
+    EXPECT_TRUE(list.SmoothScrollTo(50, 0.5f, centred, arrived)) << "the latest one counts";
     Wait(15);
     EXPECT_TRUE(list.Scrolling());
     EXPECT_NEAR(list.Offset().y, 4850 / 2.0f, 400);
@@ -262,7 +262,7 @@ TEST_F(ListViewTest, ScrollsSmoothly) {
     EXPECT_EQ(arrivals, 1);
 
     EXPECT_TRUE(list.SmoothScrollTo(99, 0.5f));
-    EXPECT_TRUE(list.SmoothScrollTo(10, 0, at_start, arrived, ListView::Running::IsReplaced));
+    EXPECT_TRUE(list.SmoothScrollTo(10, 0, at_start, arrived));
     EXPECT_EQ(list.Offset().y, 1000);
     EXPECT_EQ(arrivals, 2);
     EXPECT_FALSE(list.SmoothScrollTo(-1, 0));

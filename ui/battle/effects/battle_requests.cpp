@@ -211,7 +211,7 @@ void PlayCrystal(int32_t, FixedVec3 soldier) {
         {.from = nearest->place + BattleField::castle_crystal,
          .to = place + Vec3(0, above_ground, 0),
          .curve = Flight::Curve::Beam,
-         .seconds = 0.5f,
+         .seconds = 1,
          .color = EffectLook::Of("crystal/blue").color,
          .arrived = [](Vec3 end) { Play("fx/changjing/cj_shuijing_lan_jiguang_hit.prefab", end, 1); }});
 }

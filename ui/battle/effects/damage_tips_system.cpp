@@ -93,8 +93,7 @@ void DamageTipsSystem::Clear() {
 
 void DamageTipsSystem::OnDamageTip(const DamageTips& hit) {
     const auto same = std::ranges::find_if(waiting_, [&](const DamageTips& other) {
-        return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type &&
-               other.is_shield == hit.is_shield;
+        return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type;
     });
     if (same != waiting_.end()) {
         // A miss has no damage to add.

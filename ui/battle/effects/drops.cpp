@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string_view>
 
+#include "app/services/setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/angels/angels_events.h"
 #include "engine/render/paint_list.h"
@@ -42,7 +43,7 @@ constexpr Color coin = Hex(0xffcb3d);
 void Drops::Add(Kind kind, Vec3 from, int32_t quality) {
     if (drops_.size() >= most_drops || quality < 0 || quality >= static_cast<int32_t>(qualities.size()))
         return;
-    if (kind == Kind::Coin && !HasGoal(kind)) return;
+    if (SettingManager::Instance().GetEffectType() == 0 || (kind == Kind::Coin && !HasGoal(kind))) return;
     const float angle = static_cast<float>(++count_) * 2.4f;
     const Vec3 aside = Vec3(std::cos(angle), 0, std::sin(angle)) * rows[static_cast<size_t>(kind)].reach;
     drops_.push_back(

@@ -160,7 +160,7 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
         write(health->hp, area.y + height);
     }
 
-    bar.lost = std::max(bar.left, bar.lost - std::max(0.25f, (bar.lost - bar.left) * 4) * frame.seconds);
+    bar.lost = std::max(bar.left, bar.lost - (bar.lost - bar.left) * 2 * frame.seconds);
     if (style.frame) frame.above.Box(area.Grown(point), *style.frame, 2 * point);
     frame.above.Box(area, engine::look::field, point);
     const Rect inside = area.Grown(-point);

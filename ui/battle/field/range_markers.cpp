@@ -4,6 +4,7 @@
 #include <string>
 
 #include "battle/combat/effect_events.h"
+#include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/time_utils.h"
 #include "config/constants/battle_define.h"
 #include "engine/core/text.h"
@@ -89,6 +90,13 @@ std::string RangeText(float length) {
     const auto whole = static_cast<int>(tenths / 10);
     const int rest = static_cast<int>(tenths) - whole * 10;
     return rest == 0 ? engine::Concat(whole, "m") : engine::Concat(whole, ".", rest, "m");
+}
+
+void RangeMarkers::ShowReach(const BasicHero& hero) {
+    const BattleField& field = BattleField::Instance();
+    Show(RangeMarker::AttackRange,
+         {.place = field.ToWorld(hero.hero_pos.Get()),
+          .range = field.ToWorld(ReachOf(hero.attack_range(), hero.skill_range()))});
 }
 
 void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {

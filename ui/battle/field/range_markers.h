@@ -13,6 +13,8 @@
 
 namespace game {
 
+class BasicHero;
+
 // Marks on the ground while something is dragged or chosen: how far it reaches, and where it would go.
 enum class RangeMarker : uint8_t {
     AttackRange,  // of a hero who is dragged or chosen
@@ -50,6 +52,7 @@ std::string RangeText(float length);
 class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
   public:
     void Show(RangeMarker marker, const MarkedRange& range) { shown_[static_cast<size_t>(marker)] = range; }
+    void ShowReach(const BasicHero& hero);  // around him, as RangeMarker::AttackRange
     void Hide(RangeMarker marker) { shown_[static_cast<size_t>(marker)].reset(); }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -280,11 +280,7 @@ void HeroOperationUI::OnStep() {
         UpdateHeroBuff(*hero);
     }
     // There is only one marker for ranges: the hero who is being dragged needs it.
-    if (DragItem::IsDragging()) return;
-    const BattleField& field = BattleField::Instance();
-    const engine::Fixed range = ReachOf(hero->attack_range(), hero->skill_range());
-    RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = field.ToWorld(hero->hero_pos.Get()),
-                                                             .range = field.ToWorld(range)});
+    if (!DragItem::IsDragging()) RangeMarkers::Instance().ShowReach(*hero);
 }
 
 // Called in each step: merging a hero or giving him an item makes him stronger only some frames later.

@@ -41,6 +41,11 @@ int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
     return nearest;
 }
 
+int32_t OnPad(const BoardPoint& point) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players && point.pad ? players->GetHeroInBattleSMID(point.pad->index) : -1;
+}
+
 // Buttons that are away while something is pulled can still be hit.
 bool IsAway(const engine::SceneObject& hit) {
     if (!DragItem::IsDragging()) return false;
@@ -89,15 +94,15 @@ int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
 }
 
 int32_t BattleBoard::AnyHeroAt(engine::Vec2 pixel) {
-    return NearestOf(BasicHeroManager::Instance().GetHeroes(), pixel);
+    const int32_t hero = NearestOf(BasicHeroManager::Instance().GetHeroes(), pixel);
+    return hero != -1 ? hero : OnPad(At(pixel));
 }
 
 int32_t BattleBoard::HeroOn(engine::Vec2 pixel) {
     const BoardPoint point = At(pixel);
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (point.widget || !players) return -1;
+    if (point.widget) return -1;
     const int32_t hero = HeroAt(pixel);
-    return hero != -1 || !point.pad ? hero : players->GetHeroInBattleSMID(point.pad->index);
+    return hero != -1 ? hero : OnPad(point);
 }
 
 }  // namespace game

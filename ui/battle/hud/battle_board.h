@@ -29,9 +29,9 @@ namespace BattleBoard {
 std::vector<engine::SceneObject*> WidgetsAt(engine::Vec2 pixel);
 // What lies under this pixel, behind anything that is being dragged (DragItem).
 BoardPoint At(engine::Vec2 pixel);
-// The hero whose figure is seen there, whatever he stands on; of the own player, or of anybody. -1 without
-// one.
+// The own hero whose figure is seen there, whatever he stands on. -1 without one.
 int32_t HeroAt(engine::Vec2 pixel);
+// Anybody's hero who is touched there: his figure is there, or he stands on that pad. -1 without one.
 int32_t AnyHeroAt(engine::Vec2 pixel);
 // The own hero who gets what is dropped there: his figure is there, or he stands on that pad. -1 behind a
 // widget.

@@ -42,6 +42,7 @@
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/field/range_events.h"
+#include "ui/battle/field/range_markers.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -292,17 +293,17 @@ void BattleHud::Choose(int32_t hero_smid) {
     const bool is_taught =
         BattleLesson::Running() && BattleUserDBManager::Instance().userDB.is_single_prologue();
     if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const bool has_panel = HasHeroPanel(hero_smid);
-    if (is_taught && has_panel) {
-        if (const engine::Shared<BasicHero> own = BasicHeroManager::Instance().GetHero(hero_smid))
-            EVENT_DEFINE::TUTORIAL_BATTLEHERO_TOUCH.Raise(own->skin_id);
-    }
+    if (is_taught && has_panel && hero) EVENT_DEFINE::TUTORIAL_BATTLEHERO_TOUCH.Raise(hero->skin_id);
     ShowHero(has_panel ? hero_smid : -1);
-    const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
-    if (!hero) return;
-    EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(hero->Place());
+    if (!has_panel) RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+    if (!has_panel && hero) RangeMarkers::Instance().ShowReach(*hero);
+    const HeroModel* model = HeroModeManager::Instance().GetModel(hero_smid);
+    if (!model) return;
+    EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(model->Place());
     if (SettingManager::Instance().Is(Option::is_hero_camera_lock))
-        EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(hero->Place());
+        EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(model->Place());
 }
 
 void BattleHud::OpenVote(const BasicUIScreen& panel) {

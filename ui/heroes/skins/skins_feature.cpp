@@ -30,7 +30,9 @@ class SkinShelf final : public BasicUIScreen {
         Listen(EVENT_DEFINE::SKIN_SHOP_CHOOSE_ITEM, Callback<void(int32_t)>([](int32_t skin) {
                    HallScreens::Open<SkinBuyUI>([skin](SkinBuyUI& shop) { shop.Open(skin); });
                }));
-        Listen(EVENT_DEFINE::REFRESH_USER_HERO_SKIN, Bind<&SkinShelf::Fill>(this));
+        for (const auto& changed :
+             {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
+            Listen(changed, Bind<&SkinShelf::Fill>(this));
     }
 
     void Open() {

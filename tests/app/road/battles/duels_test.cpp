@@ -216,7 +216,7 @@ TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
     EXPECT_TRUE(Await([] { return HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active(); }));
 }
 
-// Behind a team's room is the run, whether the player has gone or was sent away.
+// Behind a room that he has opened there is the run, whether the player has gone or was sent away.
 TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
     Game::Instance()->SetState("GAME_STATE_PVP_2V2_PREPAER");
     const auto screen = [] { return HallScreens::Held<PvpPrepare2v2UI>(); };
@@ -235,6 +235,23 @@ TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
     ASSERT_TRUE(Await([&] { return screen()->roomUI.Active(); }));
     ben->Ask(ask::PVP_KICK_PLAYER, {.kick_player_smid = Store<UserCurrentDBVO>().session_id});
     EXPECT_TRUE(Await([&] { return screen()->enterUI.Active(); }));
+}
+
+TEST_F(TwoDuellists, WhoWasCalledIntoATeamLeavesItForTheHall) {
+    ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = ben->Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
+    const auto sits_there = [this] {
+        return IsThere("GAME_STATE_PVP_2V2_PREPAER") && HallScreens::Held<PvpPrepare2v2UI>()->roomUI.Active();
+    };
+    ASSERT_TRUE(Await(sits_there));
+    // Somebody's home doesn't cost him his seat, though the other one goes meanwhile.
+    Game::Instance()->SetState("GAME_STATE_HOME");
+    ASSERT_TRUE(Await([this] { return IsThere("GAME_STATE_HOME"); }));
+    ben->Ask(ask::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
+    ASSERT_TRUE(Await([] { return Rooms::Present().members.size() == 1; }));
+    EXPECT_TRUE(Await(sits_there));
+    TapOn(*HallScreens::Held<PvpPrepare2v2UI>()->roomUI->roomUI->quit_button);
+    EXPECT_TRUE(Await([this] { return IsThere("GAME_STATE_MAIN"); })) << CurrentState::Name();
 }
 
 TEST_F(TwoDuellists, WhoTurnsRoundBeforeHisRoomIsThereComesHome) {

@@ -6,10 +6,14 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "config/managers/battles/trigger_config_manager_v2.h"
+#include "engine/render/paint_list.h"
+#include "engine/render/world/draw_queue.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/battle_board.h"
 
 namespace game {
 namespace {
@@ -46,6 +50,36 @@ TEST_F(SiegeTest, AHeroIsMergedWithACardWhoeverStandsBesideHim) {
     GoOn();
     EXPECT_GT(hero->star, stars);
     EXPECT_FALSE(panel.Object().Active());
+}
+
+// Whoever touches the stone on which a hero stands means him.
+TEST_F(SiegeTest, AHeroOfAMateOnlyShowsHowFarHeReaches) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const engine::Vec3 pad = BattleField::Instance().FindPad(hero->ditai_index)->place;
+    const auto touch = [&](float aside) {
+        const engine::Vec2 pixel = engine::Camera::Main()->ToScreen(pad + engine::Vec3(aside, 0, 0)).XY();
+        ASSERT_EQ(BattleBoard::HeroAt(pixel), -1) << "his figure is there";
+        Tap(pixel);
+        GoOn();
+    };
+    const auto marked = [] {
+        engine::DrawQueue world;
+        engine::PaintList above;
+        StageTexts texts;
+        RangeMarkers::Instance().Draw(
+            StageFrame(world, above, texts, engine::Camera::Main()->Sight(), 0.001f));
+        return world.Groups().size();
+    };
+    constexpr float rim = 0.95f * BattleField::pad_radius, beside = 1.2f * BattleField::pad_radius;
+    touch(rim);
+    EXPECT_EQ(BattleHud::Current()->OpenHero(), hero->SMID());
+    EXPECT_EQ(marked(), 1u);
+    hero->player_session_id = Me().session_id + 1;
+    touch(rim);
+    EXPECT_EQ(BattleHud::Current()->OpenHero(), -1);
+    EXPECT_EQ(marked(), 1u);
+    touch(beside);
+    EXPECT_EQ(marked(), 0u);
 }
 
 class RobotsTest : public HudTest {
