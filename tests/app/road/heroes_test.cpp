@@ -35,11 +35,11 @@ struct HeroesRoadTest : TroubledTest, Listener {
     }
 };
 
-TEST_F(HeroesRoadTest, TheMarkLeadsToAHeroAndHeIsStrongerInTheNextBattle) {
+TEST_F(HeroesRoadTest, ARaisedHeroIsStrongerInTheNextBattle) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    EXPECT_TRUE(HasMark()) << "there's experience from the start";
+    EXPECT_FALSE(HasMark()) << "a level alone is no news";
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("hero_button"));
     ASSERT_TRUE(Await([] {
         const auto handbook = HallScreens::Held<HeroHandbookUI>();
@@ -82,6 +82,7 @@ TEST_F(HeroesRoadTest, ABreakIsPaidWithWhatHeHas) {
     });
     Server::Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
     ASSERT_TRUE(Await([] { return Store<HeroCollection>().IsBreak(hero); }));
+    EXPECT_TRUE(Await([this] { return HasMark(); }));
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_HAND_BOOK", hero);
     ASSERT_TRUE(Await([] {
         const auto handbook = HallScreens::Held<HeroHandbookUI>();
