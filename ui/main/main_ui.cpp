@@ -227,8 +227,8 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
-    for (const tolvi::Event<>& moment :
-         {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
+    for (const tolvi::Event<>& moment : {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::LEVELUP_REFRESH,
+                                         EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(moment, Bind<&MainUI::TellNews>(this));
     CallLater(1, Bind<&MainUI::TellNews>(this));
 }

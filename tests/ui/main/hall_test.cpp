@@ -362,6 +362,15 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active());
 }
 
+// As when his mates have won what he has dropped out of.
+TEST_F(HallTest, TellsAtOnceOfALevelThatIsReachedThere) {
+    hall.Open();
+    for (int frame = 0; frame < 90; ++frame) runtime.Frame();
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
+    EVENT_DEFINE::LEVELUP_REFRESH.Raise();
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
+}
+
 // It isn't put over what he looks at.
 TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
     hall.Open();
