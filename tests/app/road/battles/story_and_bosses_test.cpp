@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "app/stores/player/user_current_db_vo.h"
@@ -132,7 +133,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
         steps.push_back(step);
         if (step == "1_won") is_covered = window().Active();
         if (step != "1_troll") return;
-        now = Looks;
+        now = std::max(now, Looks);  // on a busy machine the battle may be over before they speak
         EXPECT_NE(StoryDialogueManager::Instance().GetEnemy(boss), -1) << "they see whom they speak of";
     };
     const engine::Callback<void(int32_t)> win = [&](int32_t) { now = HasWon; };
