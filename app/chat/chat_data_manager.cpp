@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"

@@ -2,8 +2,9 @@
 
 namespace game {
 
-// Whether a chat with somebody can begin where the player is: only if the present state takes the answer
-// (BaseGameState::TakeTempChats), and has pages for it in its chat. After a battle and in it none does.
+// Whether the player can begin a chat with somebody where he is: only if the present state takes the answer
+// and is no page that leaves others in peace (BaseGameState::TakeTempChats). After a battle and in it none
+// does.
 bool CanBeginChats();
 
 }  // namespace game

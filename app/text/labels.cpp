@@ -1,5 +1,6 @@
 #include "app/text/labels.h"
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 
@@ -54,6 +55,10 @@ std::string Labels::GetRaidSymbol(int32_t number) {
     constexpr Name symbols[] = {{0, "SYSTEM_TIPS_1243"},  {-1, "SYSTEM_TIPS_1237"}, {-2, "SYSTEM_TIPS_1238"},
                                 {-3, "SYSTEM_TIPS_1239"}, {-4, "SYSTEM_TIPS_1240"}, {-5, "SYSTEM_TIPS_1241"}};
     return NameIn(symbols, number, Concat(number));
+}
+
+std::string Labels::HeldUntil(int32_t wave) {
+    return TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {Concat(wave)});
 }
 
 std::string Labels::GetJoinRoomErrorStr(int32_t code) {

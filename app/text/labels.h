@@ -13,6 +13,7 @@ struct Labels {
     static std::string GetReourcesName(int32_t type);
     static std::string GetGuildTitleStr(int32_t title);
     static std::string GetRaidSymbol(int32_t number);
+    static std::string HeldUntil(int32_t wave);  // how far somebody came who hasn't won
 
     // Why a room could not be joined, or a message not be sent; "empty" for unknown codes.
     static std::string GetJoinRoomErrorStr(int32_t code);

@@ -33,7 +33,7 @@ SceneObject& ScreenOf(SceneObject& object) {
     return screen ? *screen : *above;
 }
 
-// Where the widget was. Put back there, it isn't dropped on what lies behind.
+// Where the widget was. Put back there, it isn't dropped on what lies behind, as long as that place is seen.
 class Place final : public engine::Graphic {
     void Paint(const engine::Sheet&) override {}
 };

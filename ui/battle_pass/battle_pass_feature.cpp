@@ -28,6 +28,7 @@ class GameStateBattlePass final : public ScreenState<BattlePassUI> {
         ShowRefusals({BATTLEPASS_BUY_ERROR, BATTLEPASS_RECEIVE_ERROR, BATTLEPASS_WEEKLY_REWARD_ERROR,
                       BATTLEPASS_LEVEL_BUY_ERROR, BATTLEPASS_QUESTS_REFRESH_ERROR,
                       BATTLEPASS_ONE_KEY_RECEIVE_ERROR});
+        TellGuides();
     }
 
   private:

@@ -4,7 +4,6 @@
 
 #include "app/rooms/joining.h"
 #include "app/stores/belongings/pet_collection.h"
-#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -29,8 +28,6 @@ void EndlessRoomListItem::OnShow() {
 
 void EndlessRoomListItem::SetData(const ListedRoom& listed) {
     RoomListItem::SetData(listed);
-    lock_gob.SetActive(listed.room.has_password &&
-                       Store<CampaignProgress>().EndlessIsOpenLevel(listed.room.level));
     key_ = EndlessLevels::TypeOf(listed.room.level) == EndlessType::USE_KEY ? listed.key : std::nullopt;
     use_key_gob.SetActive(key_.has_value());
     key_info_button.SetActive(key_.has_value());

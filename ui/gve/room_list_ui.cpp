@@ -4,10 +4,9 @@
 #include <functional>
 #include <utility>
 
+#include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
-#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -67,8 +66,7 @@ void RoomListItem::SetData(const ListedRoom& listed) {
                                : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     count_text->SetValue(Concat(room.player_count, '/', level.seats));
     // What is closed to the player anyway needs no lock.
-    lock_gob.SetActive(room.has_password && (listed.mode != GameMode::gve ||
-                                             Store<CampaignProgress>().GveIsOpenLevel(room.level)));
+    lock_gob.SetActive(room.has_password && WhyNot(listed.mode, room.level) != "SYSTEM_TIPS_509");
     assistbg.SetActive(room.is_new_room);
     const std::vector<int32_t>& chosen = room.select_speed_up_arr;
     interval_gob.SetActive(!chosen.empty() && chosen[0] == 1);

@@ -6,6 +6,7 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/labels.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -128,9 +129,8 @@ RankLine MGVERankUI::LineOf(const S2C_MGVERankPlayerInfo& player, int32_t rank) 
     const bool has_won = player.damage > engine::BigInt();
     line.facts = RunFacts::Join(
         {line.facts, has_won ? TextOf("SYSTEM_TIPS_47") : "", GameUtils::GetTimeDownSec(player.use_time)});
-    line.score =
-        has_won ? TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(player.damage)
-                : TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(player.wave_index)});
+    line.score = has_won ? TextOf("GVE_FINAL_FIRST_AWARD_STR") + GameUtils::GetSimpleValue(player.damage)
+                         : Labels::HeldUntil(player.wave_index);
     return line;
 }
 

@@ -248,10 +248,9 @@ void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
 
 void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
     if (room.members.empty()) return;
-    if (room_.room_id != room.room_id)
-        ChatDataManager::Instance().JoinLobbyRoomChannel(RecordChatGameMode::pvp);
-    room_ = room;
     const RoomRules* rules = Rooms::Current();
+    if (rules && room_.room_id != room.room_id) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
+    room_ = room;
     const int32_t arena = rules && rules->mode == GameMode::pvp_fair ? equity : chaos;
     if (std::exchange(mode_type_, arena) != arena) ShowArena();
     roomPlayerItem->SetData(room.members.front());

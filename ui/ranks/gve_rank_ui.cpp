@@ -7,6 +7,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/labels.h"
 #include "app/text/player_texts.h"
 #include "app/text/text_of.h"
 #include "config/constants/game_mode.h"
@@ -156,12 +157,11 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
         const bool has_hit = member.damage > engine::BigInt();
         // Who has done as much as others shares their place.
         const auto first = std::ranges::find(members, member.damage, &Member::damage);
-        lines.push_back({.rank = static_cast<int32_t>(first - members.begin()) + 1,
-                         .player = member.player,
-                         .facts = PlayerTexts::Level(member.player.level),
-                         .score = has_hit ? GameUtils::GetSimpleValue(member.damage)
-                                          : TextOf("SYSTEM_TIPS_613") +
-                                                TextOf("WAVE_TIPS_01", {std::to_string(wave_index)})});
+        lines.push_back(
+            {.rank = static_cast<int32_t>(first - members.begin()) + 1,
+             .player = member.player,
+             .facts = PlayerTexts::Level(member.player.level),
+             .score = has_hit ? GameUtils::GetSimpleValue(member.damage) : Labels::HeldUntil(wave_index)});
     }
     FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });
 }

@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/labels.h"
 #include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -37,7 +38,7 @@ RunFacts::RunFacts(const S2C_GVERankPlayerInfo& run, GameMode mode) {
     if (run.wave_index == 0) return;
     is_won = run.is_win;
     level = LevelOf(run.gve_level, mode);
-    wave = TextOf("SYSTEM_TIPS_613") + TextOf("WAVE_TIPS_01", {std::to_string(run.wave_index)});
+    wave = Labels::HeldUntil(run.wave_index);
     outcome_ = is_won ? TextOf("SYSTEM_TIPS_47") : wave;
     const auto self =
         std::ranges::find(run.player_arr, run.session_id, &S2C_GVERankPlayerRoomInfo::session_id);

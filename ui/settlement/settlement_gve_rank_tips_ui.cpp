@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/labels.h"
 #include "app/text/text_of.h"
 #include "engine/scene/runtime.h"
 #include "ui/main/hall_events.h"
@@ -48,8 +49,7 @@ void SettlementGveRankItem::SetData(const S2C_GVERankUpPlayerInfo& info) {
     const bool has_fought = info.wave_index != 0;
     gve_level_text->SetValue(!has_fought   ? ""
                              : info.is_win ? TextOf("SYSTEM_TIPS_47")
-                                           : TextOf("SYSTEM_TIPS_613") +
-                                                 TextOf("WAVE_TIPS_01", {std::to_string(info.wave_index)}));
+                                           : Labels::HeldUntil(info.wave_index));
     time_text->SetValue(has_fought ? GameUtils::GetTimeDownMillSec(info.waste_time) : "");
     date_text->SetValue(has_fought ? GameUtils::GetDateText(info.result_time) : "");
 }

@@ -78,7 +78,7 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
     PushRefusal();
     EXPECT_EQ(Message(), "KEY_ERROR_4242");
     Canvas().error_ui->Close();
-    EXPECT_FALSE(CanBeginChats()) << "there are no pages for them, but one that begins elsewhere opens";
+    EXPECT_FALSE(CanBeginChats()) << "not from there, but one that begins elsewhere opens";
     const size_t tips = Canvas().tipUI->Object().ChildCount();
     Push(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
          S2C_TempChatCheckChannelResult{.target_session_id = 7, .is_banned = true});

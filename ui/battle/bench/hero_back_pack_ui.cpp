@@ -249,7 +249,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    if (const BattleHud* hud = BattleHud::Current()) {
+    if (BattleHud* hud = BattleHud::Current()) {
         hud->rubbish_gob->Close();
         hud->ShowControls(true);
     }

@@ -109,10 +109,8 @@ void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
 void RangeMarkers::ShowTold(float range, int32_t type) {
     HideTold();
     if (type < 0 || type >= static_cast<int32_t>(told.size())) return;
-    // The circle lies around the chosen hero, whose own range is on the ground already.
-    const std::optional<MarkedRange>& chosen = shown_[static_cast<size_t>(RangeMarker::AttackRange)];
-    Show(told[static_cast<size_t>(type)], {.place = chosen ? chosen->place : told_place_,
-                                           .range = BattleField::Instance().ToWorld(Vec3(range, 0, 0)).x});
+    Show(told[static_cast<size_t>(type)],
+         {.place = told_place_, .range = BattleField::Instance().ToWorld(Vec3(range, 0, 0)).x});
 }
 
 void RangeMarkers::HideTold() {

@@ -80,7 +80,7 @@ void ChangePosHeroItem::Drop(engine::Vec2 point) {
 }
 
 void ChangePosHeroItem::EndDrag() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
+    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     engine::Area::Of(*face_gob)->SetOpacity(1);
     PlacedHero::Hide();
 }

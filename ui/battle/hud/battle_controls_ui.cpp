@@ -22,7 +22,7 @@ void BattleControlsUI::InitData() {
     const auto put = [](const auto& widget, std::string_view place) {
         if (!widget) return;
         for (const engine::Canvas* canvas : engine::Canvas::All()) {
-            if (const SceneObject* other = canvas->Object().FindBelow(place, true))
+            if (const SceneObject* other = canvas->Object().FindBelow(place))
                 engine::Area::Of(widget->Object())->SetLayout(engine::Area::Of(*other)->Layout());
         }
     };

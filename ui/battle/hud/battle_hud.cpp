@@ -338,16 +338,28 @@ void BattleHud::CloseLeftPanel() {
     if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
 }
 
-void BattleHud::ShowControls(bool is_shown) const {
-    const auto show = [&](const SceneObject* part) {
-        if (part) engine::Area::Of(*part)->SetOpacity(is_shown ? 1.0f : 0.0f);
+void BattleHud::ShowControls(bool is_shown) {
+    if (is_shown) {
+        for (const auto& part : std::exchange(away_, {})) {
+            if (part) engine::Area::Of(*part)->SetOpacity(1);
+        }
+        return;
+    }
+    if (!away_.empty()) return;
+    const auto hide = [this](SceneObject* part) {
+        if (!part) return;
+        engine::Area::Of(*part)->SetOpacity(0);
+        away_.push_back(part);
     };
     for (const std::string_view name :
          {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons", "hero_bp_ui", "bench",
-          "shopRefreshButton", "auto_toggle", "filter_full_star", "challengesUI"})
-        show(BattleSceneFind(name));
+          "storyHerosBasicListAdapter", "shopRefreshButton", "auto_toggle", "filter_full_star",
+          "challengesUI"})
+        hide(Object().FindBelow(name));
     // The player's own skill can be used on the pulled hero. In the place of a pulled one it is cancelled.
-    for (const auto& slot : heroSkillUseUI->heroSkillUseItems) show(slot->face_gob.Get());
+    for (const auto& slot : heroSkillUseUI->heroSkillUseItems) {
+        if (slot.Active() && !slot->cancel_button.Active()) hide(&slot->Object());
+    }
 }
 
 void BattleHud::ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot) const {

@@ -71,7 +71,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // The buttons below the field are away while a hero or a skill is pulled there, as the place for it may
     // lie behind them. Only the one that makes room for a hero stays.
-    void ShowControls(bool is_shown) const;
+    void ShowControls(bool is_shown);
     // Opens the card of a hero who isn't on the field yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;
     // Opens the panel of a hero on the field, or closes it when he isn't there.
@@ -180,6 +180,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     std::optional<Press> pressed_;  // on the field
     engine::Ref<SceneObject> side_panel_, left_panel_;
     std::vector<engine::Ref<SceneObject>> votes_;
+    std::vector<engine::Ref<SceneObject>> away_;  // while something is pulled
 };
 
 }  // namespace game

@@ -16,6 +16,13 @@ void Touch(const SceneObject& part) {
         engine::Pointer::Send(*hit, {.step = engine::PointerStep::Click, .position = place});
 }
 
+const SceneObject* CloserOf(SceneObject* vote) {
+    for (const std::string_view name : {"close_button", "hide_button"}) {
+        if (const SceneObject* button = vote ? vote->FindBelow(name) : nullptr) return button;
+    }
+    return nullptr;
+}
+
 void TouchCard(const BattleHud& hud, int number) {
     for (const Widget<ShopItem>& card : hud.shop_new_ui->shopItems) {
         if (card && card->Visible() && --number == 0) return Touch(card->Object());
@@ -39,9 +46,8 @@ void BattleKeys::Take(const engine::KeyPress& press) {
     if (!hud || press.repeated) return;
     const auto code = static_cast<uint32_t>(press.key);
     if (press.key == engine::Key::Escape) {
-        SceneObject* vote = hud->LatestVote();
-        if (const SceneObject* close = vote ? vote->FindBelow("close_button") : nullptr) return Touch(*close);
         const bool has_left = hud->HasLeftPanel(), has_side = hud->HasSidePanel();
+        if (const SceneObject* close = has_side ? nullptr : CloserOf(hud->LatestVote())) return Touch(*close);
         has_left && !has_side ? hud->CloseLeftPanel() : hud->CloseOpenUI();
         if (!has_left && !has_side && hud->setting_button) Touch(hud->setting_button->Object());
     } else if (press.key == engine::Key::Space && hud->shopRefreshButton) {

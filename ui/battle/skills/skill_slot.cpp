@@ -72,7 +72,7 @@ void SkillSlot::CancelDrag() const {
 
 void SkillSlot::Follow(engine::Vec2 point) {
     cancel_button.SetActive(true);
-    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(false);
+    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(false);
     const BoardPoint board = BattleBoard::At(point);
     HideFace(board.ground.has_value());
     Over(board);
@@ -84,7 +84,7 @@ void SkillSlot::Release(engine::Vec2 point) {
 
 void SkillSlot::GoHome() {
     cancel_button.SetActive(false);
-    if (const BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
+    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     HideFace(false);
     EndDrag();
 }

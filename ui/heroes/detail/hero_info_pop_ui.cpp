@@ -155,12 +155,12 @@ void HeroInfoPopUI::UpdateRedDot() {
 
 // Shows how much the player has of what the open page costs.
 void HeroInfoPopUI::ShowCounts() {
-    std::vector<ItemAnyInfo> counted;
+    std::vector<int32_t> counted;
     for (const HeroPageRow* row : rows_) {
         if (row->page == current_page && row->counts) counted = row->counts(select_hero_id);
     }
     counts_.Show(count_template, counted,
-                 [](CurrencyItem& count, const ItemAnyInfo& info) { count.SetHasItemData(info.item_id); });
+                 [](CurrencyItem& count, int32_t item) { count.SetHasItemData(item); });
 }
 
 HeroPage* HeroInfoPopUI::PageAt(const HeroPageRow& row) {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/feature.h"
-#include "app/stores/belongings/item_any_info.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -40,7 +39,7 @@ struct HeroPageRow {
     bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
     bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
     std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
-    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // things whose number the window shows
+    std::vector<int32_t> (*counts)(int32_t skin) = nullptr;  // items whose number the window shows
     bool lies_on_hero = false;  // the page also covers the hero's name and his skins
 };
 

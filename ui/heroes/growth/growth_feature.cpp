@@ -20,10 +20,9 @@ bool CanRiseAQuality(int32_t skin) {
     return Store<HeroCollection>().IsQualityUp(skin);
 }
 
-std::vector<ItemAnyInfo> LevelCounts(int32_t skin) {
-    std::vector<ItemAnyInfo> counts = {ItemAnyInfo::OfItem(HeroStep::experience_item, 0)};
-    const std::vector<ItemAnyInfo> items = HeroStep::ToBreak(skin).items;
-    counts.insert(counts.end(), items.begin(), items.end());
+std::vector<int32_t> LevelCounts(int32_t skin) {
+    std::vector<int32_t> counts = {HeroStep::experience_item};
+    for (const ItemAnyInfo& item : HeroStep::ToBreak(skin).items) counts.push_back(item.item_id);
     return counts;
 }
 

@@ -123,7 +123,7 @@ void ShowSkins(HeroHandbookUI& handbook) {
     ShowHandbook(handbook);
     HeroCollection& heroes = Store<HeroCollection>();
     heroes.gve_card_package[602900].have_skin_map[602901] = 1;
-    handbook.OnOpenHeroInfo(602900, HeroPages::accessories);
+    handbook.OnOpenHeroInfo(602900, HeroPages::attributes);
     handbook.heroInfoPopUI->heroSkinUI->SkinChange(1);
 }
 

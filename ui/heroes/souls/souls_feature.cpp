@@ -34,8 +34,8 @@ bool IsWorthALook(int32_t skin) {
 std::string_view WhyClosed() {
     return Store<FunctionOpening>().IsFunctionOpen(GameFunction::hero_souls) ? "" : "HERO_SOUL_TIPS_1";
 }
-std::vector<ItemAnyInfo> Counts(int32_t) {
-    return {ItemAnyInfo::OfItem(crystal, 0), ItemAnyInfo::OfItem(lock_stone, 0)};
+std::vector<int32_t> Counts(int32_t) {
+    return {crystal, lock_stone};
 }
 constexpr HeroPageRow page{.page = HeroPages::souls,
                            .button = "hero_soul_button",
