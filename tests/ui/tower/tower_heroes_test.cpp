@@ -82,7 +82,11 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     } rows[] = {
         {102, worn, {wear}},  // the same kind, and better
         {102, free, {}},      // two of a kind
-        {201, worn, {wear}}, {201, free, {wear}}, {101, worn, {}}, {201, {1, 1}, {}},
+        {201, worn, {wear}},
+        {201, free, {wear}},
+        {101, worn, {}},
+        {201, {1, 1}, {}},
+        {201, centre(screen->warHeroUI->portrait->Object()), {wear}},
     };
     for (const auto& row : rows)
         EXPECT_EQ(drop({.equip_config_id = row.equip}, row.place), row.sent) << row.equip;

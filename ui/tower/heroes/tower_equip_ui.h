@@ -78,6 +78,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     // What the hero wears at this point of the screen.
     TowerEquipItemModel WornAt(engine::Vec2 point) const;
     int32_t Hero() const { return hero_id_; }
+    // Whether the screen around it shows the hero at this point.
+    engine::Callback<bool(engine::Vec2 point)> shows_hero;
     bool IsSynthesisActive() const { return is_synthesis_; }
     // How many of these pieces can be melted, as they make threes of one level.
     int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;

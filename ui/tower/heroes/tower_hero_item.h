@@ -19,6 +19,7 @@ class TowerHeroItem : public HeroFace {
         bool can_pay = true;
     };
     void SetData(const Hero& hero, const engine::Callback<void(int32_t)>& chosen);
+    int32_t HeroId() const { return hero_id_; }
 
     Widget<SceneObject> price_gob;
     Widget<Text> price_text, star_text;

@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -26,6 +27,17 @@ void TowerWarHeroUI::OnShow() {
     Listen(tower::take_off, show_facts);
     Listen(tower::move_piece, show_facts);
     Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
+    heroBackPackUI->shows_hero = Bind<&TowerWarHeroUI::ShowsHero>(this);
+}
+
+// His picture and his card take equipment for him.
+bool TowerWarHeroUI::ShowsHero(engine::Vec2 point) {
+    const auto is_his_card = [this](const SceneObject* hit) {
+        const auto* card = hit->GetAbove<TowerHeroItem>();
+        return card && card->HeroId() == choose_hero_id_;
+    };
+    return engine::Area::Of(portrait->Object())->ContainsScreenPoint(point) ||
+           std::ranges::any_of(engine::Pointer::HitsAt(point), is_his_card);
 }
 
 void TowerWarHeroUI::Open(bool is_battle) {

@@ -34,6 +34,7 @@ class TowerWarHeroUI : public TowerScreen {
     void TakeLineUp();
     void Fill();
     void StartClick();
+    bool ShowsHero(engine::Vec2 point);
 
     int32_t choose_hero_id_ = -1;
 };
