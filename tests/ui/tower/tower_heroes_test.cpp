@@ -52,13 +52,15 @@ TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
 
 // Also that in his second place, which is seen in the first.
 TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
-    constexpr int32_t hero = 604100, wear = 1826, take_off = 1827;
+    constexpr int32_t hero = 604100, other = 600100, wear = 1826, take_off = 1827;
     S2C_TowerInfo climb{.level = 6, .equips = {{102, 1}, {201, 1}, {301, 1}}, .difficulty = 1};
     climb.choosed_heroes[hero].star = 1;
     climb.choosed_heroes[hero].wearing_equips[1] = 101;
-    climb.owned_heroes[hero] = {.id = hero};
+    climb.choosed_heroes[other] = {};
+    for (const int32_t id : {hero, other}) climb.owned_heroes[id] = {.id = id};
     TowerDBManager::Instance().UpdateTowerInfo(climb);
     screen->warHeroUI->Open(false);
+    screen->warHeroUI->ChooseHero(hero);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
     const auto centre = [](const engine::SceneObject& object) {
@@ -75,6 +77,10 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
         bag->Open(hero);
         return sent;
     };
+    const auto card = [&](int32_t id) {
+        const auto& list = *screen->warHeroUI->heroGridAdapter->Object().Get<engine::ListView>();
+        return centre(*list.RowOf(list.RowOf(0)->Get<TowerHeroItem>()->HeroId() == id ? 0 : 1));
+    };
     const struct {
         int32_t equip;
         engine::Vec2 place;
@@ -87,6 +93,8 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
         {101, worn, {}},
         {201, {1, 1}, {}},
         {201, centre(screen->warHeroUI->portrait->Object()), {wear}},
+        {201, card(hero), {wear}},
+        {201, card(other), {}},
     };
     for (const auto& row : rows)
         EXPECT_EQ(drop({.equip_config_id = row.equip}, row.place), row.sent) << row.equip;

@@ -345,18 +345,20 @@ void BattleHud::ShowControls(bool is_shown) {
         }
         return;
     }
-    if (!away_.empty()) return;
     const auto hide = [this](SceneObject* part) {
-        if (!part) return;
+        if (!part || std::ranges::count(away_, part)) return;
         engine::Area::Of(*part)->SetOpacity(0);
         away_.push_back(part);
     };
-    for (const std::string_view name :
-         {"shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons", "hero_bp_ui", "bench",
-          "storyHerosBasicListAdapter", "shopRefreshButton", "auto_toggle", "filter_full_star",
-          "challengesUI"})
-        hide(Object().FindBelow(name));
+    if (away_.empty()) {
+        for (const std::string_view name :
+             {"hero_bp_ui", "shopButton", "goldTowerButton", "soulLevelButton", "voiceButtons", "bench",
+              "storyHerosBasicListAdapter", "shopRefreshButton", "auto_toggle", "filter_full_star",
+              "challengesUI"})
+            hide(Object().FindBelow(name));
+    }
     // The player's own skill can be used on the pulled hero. In the place of a pulled one it is cancelled.
+    // New ones may come meanwhile.
     for (const auto& slot : heroSkillUseUI->heroSkillUseItems) {
         if (slot.Active() && !slot->cancel_button.Active()) hide(&slot->Object());
     }

@@ -27,7 +27,7 @@ struct TowerEquipItemModel {
     bool operator==(const TowerEquipItemModel&) const = default;
 };
 
-// A piece in its square. A touch chooses it. Dragged onto the hero's places it's put on, and dragged out of
+// A piece in its square. A touch chooses it. Dragged onto the hero it's put on, and dragged out of
 // one of them it's taken off.
 class TowerEquipBackItem : public TowerScreen {
   public:
