@@ -19,7 +19,6 @@ namespace {
 using engine::Concat;
 using engine::NativeCalls;
 
-constexpr const char* sdk_object = "SDKGameObject";
 constexpr const char* sdk_answer = "PayCallBack";
 
 // From the order until the native side has answered: a second one would be paid as well.

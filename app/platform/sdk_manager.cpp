@@ -28,8 +28,6 @@ using engine::Concat;
 
 namespace {
 
-constexpr std::string_view sdk_object = "SDKGameObject";  // hears the answers of the native side
-
 enum DeviceIdType : int32_t { ForAdvertisers = 1, OfDevice = 2, MadeUp = 3 };
 
 constexpr std::string_view device_id_key = "GetDeviceId_Game_Key";
@@ -111,7 +109,7 @@ void SDKManager::SDKInit() {
     // Fixes the device's id before an advertisers' id is known, so that it stays what it is.
     GravityEngineScriptSDK::Instance().Init();
     for (const auto& asked : facts) {
-        engine::NativeCalls::Shared().Listen(std::string(sdk_object), asked.answer,
+        engine::NativeCalls::Shared().Listen(sdk_object, asked.answer,
                                              [fact = asked.fact](std::string_view text) { *fact = text; });
         Call(asked.operation, Concat(sdk_object, "~", asked.answer));
     }

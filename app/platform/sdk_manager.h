@@ -20,6 +20,9 @@ inline constexpr std::string_view ReadPhoneState = "android.permission.READ_PHON
 inline constexpr std::string_view PostNotifications = "android.permission.POST_NOTIFICATIONS";
 }  // namespace EnumPermissions
 
+// Hears the answers of the native side.
+inline constexpr const char* sdk_object = "SDKGameObject";
+
 // The platform around the game: its native side (engine/io/native_calls.h), the player's browser and the
 // clipboard. What is asked of the native side is answered in a later frame. Main thread only.
 class SDKManager {

@@ -86,11 +86,10 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
                 Pointer::Current().PassDragTo(list->Object());
                 break;
             }
+            // The pointer doesn't tap it, whatever becomes of the pull.
+            Pointer::Current().Forget(Object());
             stays_ = MayLift && !MayLift();
-            if (stays_) {
-                Pointer::Current().Forget(Object());  // it will be tapped at the end
-                break;
-            }
+            if (stays_) break;
             Lift(event.pressed_at);
             Follow(event);
             break;
@@ -115,8 +114,8 @@ void DragItem::BeTapped(engine::PointerEvent event) {
     End();
     SceneObject* meant = alive ? Pointer::HitOf(Object(), event.pressed_at) : nullptr;
     const auto* press = meant ? meant->GetAbove<LongPress>() : nullptr;
-    const bool was_long = press && press->held && event.held >= press->after;
-    if (was_long && !press->HasTakenPress() && !press->clicks_too) press->held();  // it had strayed
+    const bool was_long = press && press->held && !press->clicks_too && event.held >= press->after;
+    if (was_long && !press->HasTakenPress()) press->held();  // it had strayed
     event.step = PointerStep::Click;
     if (meant && !was_long) Pointer::Send(*meant, event);
 }
@@ -145,7 +144,6 @@ void DragItem::Lift(Vec2 pressed_at) {
     may_drop_ = false;
     latest = this;
     grip_ = object.Position().XY() - pressed_at;
-    Pointer::Current().Forget(object);  // it isn't tapped, whatever becomes of the drag
     if (!home) return;
 
     SceneObject& place = SceneObject::Make("place", *home);

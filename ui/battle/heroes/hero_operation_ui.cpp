@@ -26,7 +26,6 @@
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
-#include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/formations/magic_formation_ui.h"

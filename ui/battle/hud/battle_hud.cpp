@@ -297,8 +297,10 @@ void BattleHud::Choose(int32_t hero_smid) {
     const bool has_panel = HasHeroPanel(hero_smid);
     if (is_taught && has_panel && hero) EVENT_DEFINE::TUTORIAL_BATTLEHERO_TOUCH.Raise(hero->skin_id);
     ShowHero(has_panel ? hero_smid : -1);
-    if (!has_panel) RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
-    if (!has_panel && hero) RangeMarkers::Instance().ShowReach(*hero);
+    if (!has_panel) {
+        RangeMarkers& markers = RangeMarkers::Instance();
+        hero ? markers.ShowReach(*hero) : markers.Hide(RangeMarker::AttackRange);
+    }
     const HeroModel* model = HeroModeManager::Instance().GetModel(hero_smid);
     if (!model) return;
     EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(model->Place());

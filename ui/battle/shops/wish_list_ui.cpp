@@ -31,6 +31,9 @@ namespace {
 constexpr int bonds = 0, all_heroes = 1;  // further ones are colours, the best first
 constexpr std::string_view filters[] = {"WISH_BONDS",  "WISH_ALL",    "WISH_RED",
                                         "WISH_ORANGE", "WISH_PURPLE", "WISH_BLUE"};
+constexpr int32_t ColourOf(int filter) {
+    return static_cast<int32_t>(std::size(filters)) - 1 - filter;
+}
 
 }  // namespace
 
@@ -89,12 +92,12 @@ void WishFetterItem::SetData(const std::string& fetter_id) {
 void WishListUI::OnCreate() {
     OwnPlayerView::OnCreate();
     std::vector<std::string> options;
-    auto colour = static_cast<int32_t>(std::size(filters));
-    for (const std::string_view filter : filters) {
-        const std::string text = StringData::Instance().GetString(filter);
-        const bool is_colour = --colour < static_cast<int32_t>(engine::look::quality.size());
-        options.push_back(
-            is_colour ? QualityColors::GetColorStr(QualityColors::GetHeroColorByIndex(colour), text) : text);
+    for (int filter = 0; const std::string_view key : filters) {
+        std::string text = StringData::Instance().GetString(key);
+        if (filter > all_heroes)
+            text = QualityColors::GetColorStr(QualityColors::GetHeroColorByIndex(ColourOf(filter)), text);
+        options.push_back(std::move(text));
+        ++filter;
     }
     dropdown->SetOptions(std::move(options));
 }
@@ -141,8 +144,7 @@ void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards, Then
     const int filter = dropdown->Value();
     std::vector<int32_t> heroes;
     for (size_t colour = cards.size(); colour-- > 0;) {
-        const bool is_wanted =
-            filter == all_heroes || static_cast<size_t>(filter) + colour == std::size(filters) - 1;
+        const bool is_wanted = filter == all_heroes || ColourOf(filter) == static_cast<int32_t>(colour);
         if (is_wanted) heroes.insert(heroes.end(), cards[colour].begin(), cards[colour].end());
     }
     FillLater(

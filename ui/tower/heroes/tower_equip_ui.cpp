@@ -228,7 +228,7 @@ void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
 }
 
 bool TowerWarHeroBackPackUI::IsOnHero(engine::Vec2 point) const {
-    return LiesOn(*slots_gob, point) || (shows_hero && shows_hero(engine::Vec2(point)));
+    return LiesOn(*slots_gob, point) || (shows_hero && shows_hero(point));
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
