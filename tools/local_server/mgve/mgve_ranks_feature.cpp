@@ -32,7 +32,8 @@ using Place = S2C_MGVERankPlayerInfo;
 // The result of a sample player. Only the best of them have won.
 Place SampleRun(int32_t number) {
     constexpr int32_t last_wave = 11, winners = 3;
-    return {.wave_index = last_wave - number / 2,
+    return {.session_id = People()[static_cast<size_t>(number)].player.id,
+            .wave_index = last_wave - number / 2,
             .use_time = 405 + 13 * number,
             .damage = engine::BigInt(number < winners ? 900'000 - 131'000 * number : 0)};
 }
@@ -64,22 +65,26 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
     return messages;
 }
 
-// All results of that week, with the best first.
-std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
+// All results of that week, as they are saved.
+std::vector<Place> ResultsOf(const Players& players, int64_t week) {
     constexpr int32_t samples = 12;
+    std::vector<Place> results;
+    for (int32_t number = 0; number < samples; ++number) results.push_back(SampleRun(number));
+    for (const int32_t player : players.Ids()) {
+        const auto runs = players.See(player, mgve_runs);
+        if (runs->week == week && runs->best.wave_index > 0) results.push_back(runs->best);
+    }
+    return results;
+}
+
+// The same with what lists show of each player, and with the best first.
+std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
     std::vector<Place> places;
-    const auto add = [&](int32_t player, const Place& run) {
-        if (run.wave_index == 0) return;
-        Place& place = places.emplace_back(Shown<Place>(PageOf(asked, player)));
-        place.wave_index = run.wave_index;
-        place.use_time = run.use_time;
-        place.damage = run.damage;
-    };
-    for (int32_t number = 0; number < samples; ++number)
-        add(People()[static_cast<size_t>(number)].player.id, SampleRun(number));
-    for (const int32_t player : asked.players.Ids()) {
-        const MgveRuns runs = asked.players.Find(player, mgve_runs);
-        if (runs.week == week) add(player, runs.best);
+    for (const Place& result : ResultsOf(asked.players, week)) {
+        Place& place = places.emplace_back(Shown<Place>(PageOf(asked, result.session_id)));
+        place.wave_index = result.wave_index;
+        place.use_time = result.use_time;
+        place.damage = result.damage;
     }
     std::ranges::stable_sort(places, [](const Place& a, const Place& b) { return IsBetter(a, b); });
     return places;
@@ -181,7 +186,7 @@ Messages TellWonOrnaments(const Asked& asked) {
 }
 
 bool WouldBeAmong(const Asked& asked, int32_t places, const Place& run) {
-    return std::ranges::count_if(PlacesOf(asked, Calendar::ThisWeek()),
+    return std::ranges::count_if(ResultsOf(asked.players, Calendar::ThisWeek()),
                                  [&](const Place& other) { return IsBetter(other, run); }) < places;
 }
 
