@@ -124,12 +124,18 @@ struct RunProofs {
     std::vector<std::unique_ptr<RunProof>> open;
 };
 
+void ForgetRun(const Asked& asked, const std::string& uid) {
+    asked.players.Change(asked.player, open_runs, [&](OpenRuns& own, Player&) {
+        std::erase_if(own.runs, [&](const OpenRun& run) { return run.uid == uid; });
+    });
+}
+
 template <class Start>
 void BeginWith(GameService& service, int32_t player, const OpenRun& run) {
-    if (auto begun = Unpacked<Start>(run.battle)) {
-        service.Remember<RunProofs>().open.push_back(
-            std::make_unique<RunProof>(player, run, std::move(*begun), service.content));
-    }
+    auto begun = Unpacked<Start>(run.battle);
+    if (!begun) return ForgetRun(service.For(player), run.uid);
+    service.Remember<RunProofs>().open.push_back(
+        std::make_unique<RunProof>(player, run, std::move(*begun), service.content));
 }
 void Begin(GameService& service, int32_t player, const OpenRun& run) {
     const bool is_abyss = run.mode == GameMode::endless;
@@ -141,16 +147,15 @@ void Begin(GameService& service, int32_t player, const OpenRun& run) {
 void TakeUp(GameService& service) {
     const Players& players = service.For(0).players;
     for (const int32_t player : players.Ids()) {
-        for (const OpenRun& run : players.See(player, open_runs)->runs) {
+        const auto own = players.See(player, open_runs);
+        for (const OpenRun& run : own->runs) {
             if (!IsOtherServer(run.server)) Begin(service, player, run);
         }
     }
 }
 
 void Keep(const Asked& asked, const RunProof& proof) {
-    asked.players.Change(asked.player, open_runs, [&](OpenRuns& own, Player&) {
-        std::erase_if(own.runs, [&](const OpenRun& run) { return run.uid == proof.room.battle_uid; });
-    });
+    ForgetRun(asked, proof.room.battle_uid);
     if (!proof.result) {
         engine::LogWarning("nobody knows how player ", proof.player, " has fought");
     } else if (proof.room.mode == GameMode::mgve) {

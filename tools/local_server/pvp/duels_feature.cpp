@@ -247,8 +247,9 @@ struct OpenClaims {
 RECORD(OpenClaims, claims);
 constexpr Kept<OpenClaims> open_claims{"open_duels"};
 
-bool IsClaimOf(const OpenClaim& claim, const std::string& uid, int32_t player) {
-    return claim.uid == uid && claim.player == player;
+void ForgetClaim(Changes& all, int32_t player, const std::string& uid) {
+    std::erase_if(all.Of(player, open_claims).claims,
+                  [&](const OpenClaim& claim) { return claim.uid == uid && claim.player == player; });
 }
 
 void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
@@ -283,7 +284,10 @@ void TakeUpClaims(GameService& service, DuelWords& all) {
     for (const OpenClaim& claim : claims) {
         if (IsOtherServer(claim.server)) continue;
         auto duel = Unpacked<S2C_PVPReadyFinishData>(claim.duel);
-        if (!duel) continue;
+        if (!duel) {
+            players.Change([&](Changes& changes) { ForgetClaim(changes, claim.player, claim.uid); });
+            continue;
+        }
         S2C_FrameSupplement played{.frames = std::exchange(duel->all_frame, {}),
                                    .current_frame = duel->current_frame};
         DuelWords::Duel& words = all.Of(*duel);
@@ -362,8 +366,7 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
     if (verdict == Verdict::Disputed) engine::LogWarning("nobody knows who has won the duel ", words.uid);
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
-        std::erase_if(all.Of(asked.player, open_claims).claims,
-                      [&](const OpenClaim& claim) { return IsClaimOf(claim, words.uid, asked.player); });
+        ForgetClaim(all, asked.player, words.uid);
         // Corrects the other side's result, if it was believed before.
         for (const auto& [other, before] : words.decided) {
             const bool is_wrong = verdict == Verdict::Disputed ? before.verdict != verdict

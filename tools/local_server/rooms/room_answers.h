@@ -11,6 +11,7 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
+#include "engine/core/error.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/guild_records.h"
 #include "net/messages/rooms_records.h"
@@ -231,14 +232,18 @@ S2C_GzipCompressedData Packed(const Record& record) {
     const engine::Bytes content = bytes.GetSafeBytes();
     return {.length = static_cast<int32_t>(content.size()), .data = tolvi::Utils::ByteArrayToGZip(content)};
 }
-// Empty if the data is broken.
+// Empty if the data is broken, or another version has saved it, with other fields.
 template <class Record>
 std::optional<Record> Unpacked(const S2C_GzipCompressedData& packed) {
     const auto content = tolvi::Utils::GZipToByteArray(packed.data);
     if (!content) return std::nullopt;
     tolvi::ByteBuf bytes(*content, tolvi::ByteBuf::Content::Borrowed);
     Record record;
-    record.read(bytes);
+    try {
+        record.read(bytes);
+    } catch (const engine::Error&) {
+        return std::nullopt;
+    }
     return record;
 }
 // For RoomKind::tell_players.

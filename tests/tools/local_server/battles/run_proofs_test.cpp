@@ -11,6 +11,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/ranks/best_runs.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,11 @@ TEST_F(RunProofs, RankForWhatWasReallyDone) {
             EXPECT_LT(kept().waste_time, seconds * second);
         }
     }
+}
+
+// The next server may know more fields. One that throws would keep it from all that are saved behind.
+TEST_F(RunProofs, OfOtherVersionsAreLeftOut) {
+    EXPECT_FALSE(Unpacked<S2C_ReadyFinishData>(Packed(C2S_IntHolder{.int_value = 1})));
 }
 
 // They only wait, and claim to have beaten the last boss.
