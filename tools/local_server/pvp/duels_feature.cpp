@@ -4,6 +4,7 @@
 #include <iterator>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -209,7 +210,7 @@ struct DuelWords {
         std::map<int32_t, Claim> claims;
         std::map<int32_t, Decided> decided;
         S2C_FrameSupplement played;               // until the latest claim
-        int32_t length = 0;                       // in frames, until the latest report
+        std::optional<int32_t> length;            // in frames, until the first one was out of it, if known
         std::unique_ptr<DuelFight> fight;         // once they can't be believed
         GameService::Clock::time_point next_try;  // to save how it has ended
         bool is_left_over = false;                // the server has ended since, and nobody plays it any more
@@ -313,16 +314,27 @@ Verdict FightAgain(const GameService& service, DuelWords::Duel& words, int32_t p
     return known == Nobody && IsAgainstRobots(words.Begun(), player) ? Verdict::Lost : Verdict::Disputed;
 }
 
+// Not if somebody has ended a ranked one in its first minute: friends could climb by giving up to each other.
+bool Counts(const GameService& service, const DuelWords::Duel& words, int32_t player) {
+    constexpr int32_t shortest = 60 * 30;  // frames
+    return !IsRanked(ModeOf(words.Begun())) || !service.rooms.wants_time ||
+           words.length.value_or(shortest) >= shortest || IsAgainstRobots(words.Begun(), player);
+}
+
 // Decides whether a player has won. Whoever has left without a report has lost, and a reported defeat is
 // believed. A claimed victory waits for the other side's report, as long as that is online and playing. If
 // that claims the victory, too, or reports nothing, or are robots, the server fights the duel again. If both
-// report a defeat, the duel counts for nobody, and nor does a ranked one that ends in its first minute.
+// report a defeat, the duel counts for nobody, and nor does one that was too short.
 Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
     constexpr std::chrono::seconds patience(5);
     if (const auto known = words.decided.find(player); known != words.decided.end())
         return known->second.verdict;
     const auto own = words.has_won.find(player);
-    if (own == words.has_won.end()) return Verdict::Lost;
+    if (own == words.has_won.end()) {
+        const int32_t last_frame = service.rooms.FoughtIn(player)->Find(player)->last_frame;
+        if (!words.length && last_frame > 0) words.length = last_frame;
+        return Counts(service, words, player) ? Verdict::Lost : Verdict::Disputed;
+    }
     const S2C_PVPReadyFinishData& duel = words.Begun();
     bool has_lost = false, claims_it = false, still_plays = false;  // the other side
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
@@ -334,10 +346,7 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
             still_plays = true;
         }
     }
-    // Else friends could climb by giving up to each other.
-    constexpr int32_t shortest = 60 * 30;  // frames
-    const bool counts = !IsRanked(ModeOf(duel)) || !service.rooms.wants_time || words.length >= shortest ||
-                        IsAgainstRobots(duel, player);
+    const bool counts = Counts(service, words, player);
     if (!own->second) return (has_lost && !claims_it) || !counts ? Verdict::Disputed : Verdict::Lost;
     if (words.is_left_over) {  // the rules may have changed since: it costs him nothing
         const Verdict verdict = FightAgain(service, words, player);
@@ -464,7 +473,8 @@ Messages CountLast(const Asked& asked) {
     if (!is_duel || asked.service.rooms.relay.Plays(asked.player)) return messages;
     if (asked.players.Find(asked.player, last_duel).value == room->battle_uid) return messages;
     DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
-    if (!words.claims.contains(asked.player)) Conclude(asked, words, Verdict::Lost, messages);
+    if (words.claims.contains(asked.player)) return messages;
+    Conclude(asked, words, Judge(asked.service, words, asked.player), messages);
     return messages;
 }
 
@@ -477,7 +487,7 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
         DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
         const bool has_won = told.is_blue_win_team == IsBlue(words.Begun(), asked.player);
         words.has_won[asked.player] = has_won;
-        words.length = asked.service.rooms.relay.FrameOf(asked.player);
+        words.length = asked.service.rooms.relay.LastWithAll(asked.player);
         if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
         const Verdict verdict = Judge(asked.service, words, asked.player);
         if (verdict == Verdict::Open) {

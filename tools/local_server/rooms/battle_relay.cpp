@@ -121,6 +121,7 @@ void BattleRelay::Leave(int32_t player, bool tells_others) {
 void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
     const size_t part = members.at(player).part;
     members.erase(player);
+    if (!last_with_all) last_with_all = next[0].frame_index - 1;
     if (!tells_others || members.empty()) return;
     const bool is_last =
         std::ranges::none_of(members, [part](const auto& other) { return other.second.part == part; });
@@ -189,6 +190,11 @@ void BattleRelay::TakeFor(int32_t other, int32_t player, D2D_CommondVO command) 
 int32_t BattleRelay::FrameOf(int32_t player) const {
     const Battle* battle = BattleOf(player);
     return battle ? battle->next[0].frame_index - 1 : 0;
+}
+
+int32_t BattleRelay::LastWithAll(int32_t player) const {
+    const Battle* battle = BattleOf(player);
+    return battle ? battle->last_with_all.value_or(FrameOf(player)) : 0;
 }
 
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {

@@ -66,6 +66,8 @@ class BattleRelay {
     void TakeFor(int32_t other, int32_t player, D2D_CommondVO command);
     // The latest frame that the player has got; 0 before the first one.
     int32_t FrameOf(int32_t player) const;
+    // The latest frame in which nobody had left the player's battle yet.
+    int32_t LastWithAll(int32_t player) const;
     // All frames after this one that have commands.
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 
@@ -93,6 +95,7 @@ class BattleRelay {
         std::vector<D2D_PlayerActionsVO> for_all;                   // parts, with the next frame
         Clock::time_point due;                                      // the next frame
         std::shared_ptr<Referee> referee;                           // null: nobody
+        std::optional<int32_t> last_with_all;                       // once somebody has left it
 
         void Drop(int32_t player, bool tells_others);
     };

@@ -208,34 +208,55 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
 }
 
 // Else friends could climb by giving up to each other.
-TEST_F(MatchingTest, NobodyClimbsInTheFirstMinuteOfADuel) {
+TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
     service.rooms.wants_time = true;
-    players.Change([&](Changes& all) {
-        for (const Guest* guest : {&anna, &ben}) {
-            all.Of(guest->id, ladders[0]) = {.rank = {.rank_level = 3, .rank_star = 2},
-                                             .season = PresentSeason(service.tables)};
-        }
-    });
-    for (const int seconds : {50, 70}) {
+    enum Way { reports, leaves, leaves_and_searches };
+    const struct {
+        const char* what;
+        int first, last;  // seconds until one of them has ended it, and the other one
+        Way bens_way;
+        int climbed;
+    } cases[] = {
+        {"at once", 0, 0, reports, 0},
+        {"too short", 50, 50, reports, 0},
+        {"long enough", 70, 70, reports, 1},
+        {"one waits until it is", 10, 70, reports, 0},
+        {"one only leaves", 20, 20, leaves_and_searches, 0},
+        {"one leaves late", 70, 70, leaves_and_searches, 1},
+        {"one leaves, and the other one waits", 20, 70, leaves, 0},
+    };
+    for (const auto& duel : cases) {
         for (Guest* first : {&anna, &ben}) {
+            SCOPED_TRACE(duel.what);
+            players.Change([&](Changes& all) {
+                for (const Guest* guest : {&anna, &ben}) {
+                    all.Of(guest->id, ladders[0]) = {.rank = {.rank_level = 3, .rank_star = 2},
+                                                     .season = PresentSeason(service.tables)};
+                }
+            });
             for (Guest* guest : {&anna, &ben}) Search(*guest);
             Wait(1);
             for (Guest* guest : {&anna, &ben}) Confirm(*guest);
             for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
-            const int before[] = {Rank(anna).rank_star, Rank(ben).rank_star};
-            for (int passed = 0; passed < seconds; ++passed) {
-                Wait(1);
-                for (Guest* guest : {&anna, &ben}) guest->Ask(ask::FRAME_VERIFY);
-            }
-            Guest* const last = first == &anna ? &ben : &anna;
-            for (Guest* guest : {first, last}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+            const auto play = [&](int seconds) {
+                for (; seconds > 0; --seconds) {
+                    Wait(1);
+                    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::FRAME_VERIFY);
+                }
+            };
+            const auto end = [&](Guest& guest) {
+                if (&guest == &anna || duel.bens_way == reports)
+                    return guest.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+                ben.Ask(ask::PVP_QUIT_ROOM);
+                if (duel.bens_way == leaves_and_searches) Search(ben);
+            };
+            play(duel.first);
+            end(*first);
+            play(duel.last - duel.first);
+            end(first == &anna ? ben : anna);
             for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_GET_BATTLE_RESULT);
-            const int climbed = seconds > 60 ? 1 : 0;
-            EXPECT_EQ(Rank(anna).rank_star, before[0] + climbed) << seconds;
-            EXPECT_EQ(Rank(ben).rank_star, before[1] - climbed) << seconds;
-            players.Change([&](Changes& all) {
-                for (const Guest* guest : {&anna, &ben}) all.Of(guest->id, ladders[0]).rank.rank_star = 2;
-            });
+            EXPECT_EQ(Rank(anna).rank_star, 2 + duel.climbed);
+            EXPECT_EQ(Rank(ben).rank_star, 2 - duel.climbed);
         }
     }
 }
