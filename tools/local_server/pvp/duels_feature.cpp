@@ -371,6 +371,11 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
     const GameMode mode = ModeOf(duel);
     const bool is_won = verdict == Verdict::Won, is_blue = IsBlue(duel, asked.player);
     result.is_rank = IsRanked(mode);
+    if (result.is_rank) {  // shown also if the duel changes nothing
+        const Ladder own = LadderOf(asked, ArenaOf(mode));
+        result.pre_rank_level_info = result.rank_level_info = own.rank;
+        result.pre_protect_point = result.protect_point = own.points;
+    }
     result.is_blue_team_win = is_won == is_blue;
     if (verdict == Verdict::Disputed) engine::LogWarning("nobody knows who has won the duel ", words.uid);
     const auto pay = [&](Changes& all) {
@@ -403,7 +408,7 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
     if (result.is_rank) messages.push_back(TellRanks(asked));
     asked.service.WhenSaved([&words, player = asked.player, verdict, result, corrected] {
         words.decided[player] = {verdict, result};
-        for (const int32_t other : corrected) words.decided.at(other).verdict = Verdict::Disputed;
+        for (const int32_t other : corrected) words.decided.erase(other);  // until he asks again
     });
     return result;
 }

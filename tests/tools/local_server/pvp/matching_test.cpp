@@ -598,7 +598,7 @@ TEST_F(DisputedDuel, CountsForNobodyWhenItIsNotOver) {
         Claim(anna, is_blue_said);
         Claim(ben, !is_blue_said);
         for (Guest* guest : {&anna, &ben}) {
-            ResultOf(*guest);
+            EXPECT_EQ(ResultOf(*guest).rank_level_info.rank_star, 2);
             EXPECT_EQ(Rank(*guest).rank_star, 2);
         }
     }
