@@ -443,30 +443,29 @@ Messages TellDuel(const Asked& asked) {
 }
 
 // Gives players the victories that they have claimed once these are decided, whether or not they are still in
-// the room.
+// the room: one at a time, as each waits for the disk, and battles get no frames meanwhile.
 void DecideClaims(GameService& service) {
     DuelWords& all = service.Remember<DuelWords>();
     service.DoOnceIn(1, "take up duels", [&] { TakeUpClaims(service, all); });
-    std::vector<int32_t> waiting;
     for (DuelWords::Duel& words : all.latest) {
-        if (words.claims.empty() || service.Now() < words.next_try) continue;
-        std::erase_if(words.claims, [&](const auto& entry) {
-            const auto& [player, claim] = entry;
+        if (service.Now() < words.next_try) continue;
+        for (const auto& [player, claim] : words.claims) {
             const Verdict verdict = Judge(service, words, player);
-            if (verdict == Verdict::Open) return false;
+            if (verdict == Verdict::Open) continue;
             const Asked asked = service.For(player);
+            const bool is_awaited = claim.is_awaited;
             Messages messages;
             if (!engine::Guard("the end of a duel", [&] { Conclude(asked, words, verdict, messages); })) {
                 words.next_try = service.Now() + std::chrono::minutes(1);
-                return false;
+                return;
             }
-            for (const Said& message : messages) service.Tell(player, message);
-            if (claim.is_awaited) waiting.push_back(player);
-            return true;
-        });
-        if (words.claims.empty()) words.played = {};
+            words.claims.erase(asked.player);
+            if (words.claims.empty()) words.played = {};
+            for (const Said& message : messages) service.Tell(asked.player, message);
+            if (is_awaited) service.AnswerUnasked(asked.player, ask::PVP_GET_BATTLE_RESULT.id);
+            return;
+        }
     }
-    for (const int32_t player : waiting) service.AnswerUnasked(player, ask::PVP_GET_BATTLE_RESULT.id);
 }
 
 // Counts the player's last duel as lost if he has left it without a report. Called before he begins another
