@@ -323,20 +323,22 @@ void RoomService::BeginWhenAllAreThere(Room& room) {
 
 void RoomService::Begin(Room& room) {
     room.players = room.kind->players(service_, room);
-    if (room.kind->referee) {
-        room.referee = room.kind->referee(service_, room);
-        relay.Prepare(room.id, room.BattleCount(), room.referee);
-    }
-    std::vector<int32_t> there;
+    service_.SaveTogether([&] {
+        if (room.kind->referee) {
+            room.referee = room.kind->referee(service_, room);
+            relay.Prepare(room.id, room.BattleCount(), room.referee);
+        }
+        for (const RoomMember& member : room.members) {
+            if (!member.IsInBattle()) continue;
+            relay.Join(room.id, member.player, room.BattleOf(member.player), member.stage == Stage::Ready);
+            PlayCards(service_.For(member.player));
+            SpendSkillCard(service_.For(member.player), room.mode);
+        }
+    });
     for (RoomMember& member : room.members) {
-        if (!member.IsInBattle()) continue;
-        const bool is_there = std::exchange(member.stage, Stage::Fighting) == Stage::Ready;
-        if (is_there) there.push_back(member.player);
-        relay.Join(room.id, member.player, room.BattleOf(member.player), is_there);
-        PlayCards(service_.For(member.player));
-        SpendSkillCard(service_.For(member.player), room.mode);
+        if (member.IsInBattle() && std::exchange(member.stage, Stage::Fighting) == Stage::Ready)
+            TellPlayers(room, member.player);
     }
-    for (const int32_t player : there) TellPlayers(room, player);
 }
 
 void RoomService::TellPlayers(const Room& room, int32_t player) {
