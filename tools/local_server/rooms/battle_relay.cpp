@@ -172,8 +172,11 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     if (!battle || IsServersOwn(command)) return;
     Member& member = battle->members[player];
     if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
-    member.acted = now_;
-    if (IsTalk(command) && !member.talk.Take(now_)) return;
+    if (!IsTalk(command)) {
+        member.acted = now_;
+    } else if (!member.talk.Take(now_)) {
+        return;
+    }
     const size_t numbers = command.args.size() + around;
     if (numbers > static_cast<size_t>(member.numbers)) return;
     member.numbers -= static_cast<int32_t>(numbers);

@@ -52,7 +52,7 @@ class BattleRelay {
     void CatchUp(int32_t player);
     // Empty if he isn't away.
     std::optional<Clock::time_point> AwaySince(int32_t player) const;
-    // Whether he has given no command for half a minute. He may only be watching.
+    // Whether he has given no command for half a minute. He may only be watching, or talking.
     bool Sleeps(int32_t player) const;
 
     // Takes the checksums that a client sends. They show that the player is still there, and whether his

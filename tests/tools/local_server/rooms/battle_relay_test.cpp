@@ -61,6 +61,19 @@ TEST_F(Relay, AFloodOfEmojisStaysShort) {
     EXPECT_LT(seen, 100u);
 }
 
+// In a raid somebody has to answer for him.
+TEST_F(Relay, WhoOnlyTalksIsAsleep) {
+    constexpr auto phrase = static_cast<int32_t>(FrameSyncActionType::quick_chat);
+    relay.Join(room, player);
+    for (int second = 0; second <= 30; ++second) {
+        EXPECT_FALSE(relay.Sleeps(player));
+        relay.Take(player, {.args = {phrase, 1}});
+        Pass(30);
+    }
+    Pass(30);
+    EXPECT_TRUE(relay.Sleeps(player));
+}
+
 TEST_F(Relay, AFloodOfChecksStaysShort) {
     constexpr size_t most = 5'000'000;
     relay.Join(room, player);
