@@ -294,8 +294,8 @@ RoomMember PayLike(const Asked& mate, const Room& room, const RoomMember& of_mat
 void PayLost(const Asked& asked, Room& room, const RoomMember& self) {
     const auto has_share = [&](const RoomMember& lost) { return 2 * lost.there_until >= self.last_frame; };
     for (RoomMember& member : room.members) {
-        const bool is_lost =
-            member.stage == RoomMember::Stage::Fighting && asked.service.rooms.IsLost(member.player);
+        const bool is_lost = member.player != self.player && member.stage == RoomMember::Stage::Fighting &&
+                             asked.service.rooms.IsLost(member.player);
         if (!is_lost || member.is_paid || !has_share(member)) continue;
         asked.service.WhenSaved([&member, paid = PayLike(asked, room, self, member)] { member = paid; });
     }
