@@ -34,7 +34,7 @@ struct OpenRun {
     std::string uid;
     GameMode mode = GameMode::gve;
     bool is_alone = false;
-    int64_t week = 0;               // in which it counts, if each has a ranking
+    int64_t week = 0;               // in which it was fought
     S2C_GzipCompressedData battle;  // the record with which it began, with all that was played
     std::string server;             // which proves it (running_servers.h)
 
@@ -159,7 +159,8 @@ void Keep(const Asked& asked, const RunProof& proof) {
     if (!proof.result) {
         engine::LogWarning("nobody knows how player ", proof.player, " has fought");
     } else if (proof.room.mode == GameMode::mgve) {
-        if (proof.week == Calendar::ThisWeek()) MgveRuns::Keep(asked, *proof.result);
+        // What has ended just before Monday counts for the new week, like what ends after it.
+        if (Calendar::ThisWeek() - proof.week <= 1) MgveRuns::Keep(asked, *proof.result);
     } else {
         for (const Said& message : KeepRunOf(asked, proof.room, *proof.result))
             asked.service.Tell(asked.player, message);
