@@ -143,9 +143,16 @@ constexpr Common<C2S_IntHolder> paid_week{"mgve_week"};
 // Ornaments that the player has won and hasn't been told of.
 constexpr Kept<S2C_MGVEAllServerRewards> won_ornaments{"mgve_won"};
 
-// Gives last week's rewards, once, when the new week has begun.
-void PayPlaces(GameService& service, int64_t now) {
+constexpr ServerAnswer rank_answers[] = {
+    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
+    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
+};
+
+}  // namespace
+
+void PayPlaces(GameService& service) {
     const Asked asked = service.For(0);
+    const int64_t now = Calendar::ThisWeek();
     const int64_t last = asked.players.Find(paid_week).int_value;
     if (last >= now) return;  // if it's later, this clock is wrong
     const std::vector<Place> places = last == 0 ? std::vector<Place>() : PlacesOf(asked, last);
@@ -170,13 +177,6 @@ void PayPlaces(GameService& service, int64_t now) {
     for (const int32_t player : paid) service.Tell(player, NewMail());
 }
 
-constexpr ServerAnswer rank_answers[] = {
-    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
-    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
-};
-
-}  // namespace
-
 Messages TellWonOrnaments(const Asked& asked) {
     const S2C_MGVEAllServerRewards won = asked.players.Find(asked.player, won_ornaments);
     if (won.ornaments.ornaments.empty()) return {};
@@ -197,8 +197,7 @@ S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
 namespace server_features {
 extern const ServerFeature mgve_ranks{
     .answers = rank_answers, .after_login = TellWonOrnaments, .tick = [](GameService& service) {
-        const int64_t week = Calendar::ThisWeek();
-        service.DoOnceIn(week, "pay places", [&] { PayPlaces(service, week); });
+        service.DoOnceIn(Calendar::ThisWeek(), "pay places", [&] { PayPlaces(service); });
     }};
 }
 

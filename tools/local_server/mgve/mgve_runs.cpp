@@ -4,6 +4,7 @@
 
 #include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/mgve/mgve_ranks.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ S2C_MGVERankPlayerInfo MgveRuns::RunOf(int32_t player, const C2S_SendGVEBattleRe
 }
 
 void MgveRuns::Keep(const Asked& asked, const C2S_SendGVEBattleResult& result) {
+    PayPlaces(asked.service);  // if that has failed at midnight: it needs last week's runs
     const S2C_MGVERankPlayerInfo run = RunOf(asked.player, result);
     const MgveRuns before = Of(asked);
     asked.players.Change(asked.player, mgve_runs, [&](MgveRuns& runs, Player&) {
