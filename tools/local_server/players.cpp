@@ -339,8 +339,17 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
+    const auto has_all = [](const auto& package, const auto& wanted) {
+        return std::ranges::all_of(wanted.Keys(), [&](int32_t id) { return package.Has(id); });
+    };
+    // Another server on these players waits meanwhile, so only those are compared who lack something.
     Saved changed;
-    for (const auto& player : players_) changed.players.push_back(*player);
+    for (const auto& player : players_) {
+        if (!has_all(player->heroes.gve_card_package, first.gve_card_package) ||
+            !has_all(player->pets.gve_card_package, first_pets.gve_card_package) ||
+            player->ornaments.ornaments.empty())
+            changed.players.push_back(*player);
+    }
     for (Player& player : changed.players) {
         for (const auto& [id, hero] : first.gve_card_package) {
             if (!player.heroes.gve_card_package.Has(id)) GiveHero(player.heroes, {.id = id, .count = 1});
