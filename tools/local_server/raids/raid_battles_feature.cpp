@@ -1,3 +1,4 @@
+#include <chrono>
 #include <set>
 
 #include "net/messages/battle.h"
@@ -42,17 +43,22 @@ Messages TellRaidReport(const Asked& asked) {
 // For whom a raid is over, while the server's own fight is still on its way to the end.
 struct OpenResults {
     std::set<int32_t> players;
+    GameService::Clock::time_point next_try;  // to save them
 };
 
 // Their clients may not live to ask again.
 void TellOpenResults(GameService& service) {
-    std::erase_if(service.Remember<OpenResults>().players, [&](int32_t player) {
+    OpenResults& open = service.Remember<OpenResults>();
+    if (service.Now() < open.next_try) return;
+    open.next_try = service.Now() + std::chrono::minutes(1);  // if it throws
+    std::erase_if(open.players, [&](int32_t player) {
         const Room* room = service.rooms.FoughtIn(player);
         if (!room || !RaidBattles::FindRoom(room->players, player)) return true;  // he fights elsewhere
         const Messages messages = TellRaidReport(service.For(player));
         for (const Said& message : messages) service.Tell(player, message);
         return !messages.empty();
     });
+    open.next_try = {};
 }
 
 // Ends the battle for a player. If the server's own fight isn't over, he has left the raid, whatever result
