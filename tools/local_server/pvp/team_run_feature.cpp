@@ -50,6 +50,40 @@ bool IsOver(const Asked& asked, const S2C_PVP2V2Info& info) {
     return info.lose_times >= events.pvp_2v2_lose_num || info.win_times >= last;
 }
 
+bool CanTake(const S2C_PVP2V2Info& info, int32_t victories) {
+    return victories >= 1 && std::max(info.win_times, info.twice_win_times) >= victories &&
+           !Has(info.received_award_ids, victories);
+}
+
+// What was won in an earlier week, and not taken.
+Goods RestOf(const Asked& asked, const TeamRun& last) {
+    Goods rest;
+    if (last.week == Calendar::ThisWeek()) return rest;
+    for (const auto& [victories, award] : Awards(asked)) {
+        if (CanTake(last.info, victories)) Append(rest, GoodsOf(award.resource, award.item_reward));
+    }
+    return rest;
+}
+bool IsDue(const Goods& rest) {
+    return !rest.resources.empty() || !rest.items.empty();
+}
+
+// The player's run of this week, to change it. With the first change the rest of the last one comes by mail.
+TeamRun& RunIn(const Asked& asked, Changes& all) {
+    TeamRun& own = all.Of(asked.player, run);
+    if (const Goods rest = RestOf(asked, own); IsDue(rest)) {
+        all.Of(asked.player, mailbox)
+            .Put({.mail_id = engine::Concat("duels-", own.week),
+                  .title = "PVP_2V2_MAIL_TITLE",
+                  .content = "PVP_2V2_MAIL",
+                  .resources = rest.resources,
+                  .item_rewards = rest.items});
+        asked.service.Tell(asked.player, NewMail());
+    }
+    BeginWeek(own);
+    return own;
+}
+
 S2C_PVP2V2Info RunOf(const Asked& asked) {
     TeamRun own = asked.players.Find(asked.player, run);
     BeginWeek(own);
@@ -66,8 +100,8 @@ Messages Tell(const Asked& asked) {
 
 Messages Join(const Asked& asked) {
     bool is_over = false;
-    asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
-        BeginWeek(own);
+    asked.players.Change([&](Changes& all) {
+        TeamRun& own = RunIn(asked, all);
         is_over = IsOver(asked, own.info);
         own.info.joined = own.info.joined || !is_over;
     });
@@ -79,9 +113,9 @@ Messages Join(const Asked& asked) {
 Messages Renew(const Asked& asked) {
     const Price price{.resources = {}, .items = {{.id = ticket, .count = 1}}};
     bool is_paid = false;
-    asked.players.Change(asked.player, run, [&](TeamRun& own, Player& player) {
-        BeginWeek(own);
-        is_paid = IsOver(asked, own.info) && price.TakeFrom(player);
+    asked.players.Change([&](Changes& all) {
+        TeamRun& own = RunIn(asked, all);
+        is_paid = IsOver(asked, own.info) && price.TakeFrom(all.Of(asked.player));
         if (!is_paid) return;
         S2C_PVP2V2Info& info = own.info;
         info = {.joined = true,
@@ -94,57 +128,31 @@ Messages Renew(const Asked& asked) {
     return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Say(answer::PVP_2V2_REFRESH, RunOf(asked))};
 }
 
-bool CanTake(const S2C_PVP2V2Info& info, int32_t victories) {
-    return victories >= 1 && std::max(info.win_times, info.twice_win_times) >= victories &&
-           !Has(info.received_award_ids, victories);
-}
-
 Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
     const int32_t victories = wanted.int_value;
     const PVP2V2AwardVO* award = Awards(asked).Find(victories);
     Messages messages;
-    asked.players.Change(asked.player, run, [&](TeamRun& own, Player& player) {
-        BeginWeek(own);
-        S2C_PVP2V2Info& info = own.info;
+    asked.players.Change([&](Changes& all) {
+        S2C_PVP2V2Info& info = RunIn(asked, all).info;
         if (!award || !CanTake(info, victories)) return;
         info.received_award_ids.push_back(victories);
         const Goods goods = GoodsOf(award->resource, award->item_reward);
-        messages = Players::Give(player, goods.resources, goods.items);
+        messages = Players::Give(all.Of(asked.player), goods.resources, goods.items);
     });
     if (messages.empty()) return {Refuse(answer::PVP_2V2_RECEIVE_AWARD_ERROR, refused::NothingWonYet)};
     messages.push_back(Say(answer::PVP_2V2_RECEIVE_AWARD, RunOf(asked)));
     return messages;
 }
 
-// Sends what was won in an earlier week and not taken, as soon as there is a new one.
-void SendRest(GameService& service, int64_t week) {
+// Begins a new week for all to whom the last one still owes something.
+void SendRest(GameService& service) {
     const Asked asked = service.For(0);
-    const auto rest_of = [&](const TeamRun& last) {
-        Goods rest;
-        for (const auto& [victories, award] : Awards(asked)) {
-            if (last.week != week && CanTake(last.info, victories))
-                Append(rest, GoodsOf(award.resource, award.item_reward));
-        }
-        return rest;
-    };
-    const auto is_due = [&](const Goods& rest) { return !rest.resources.empty() || !rest.items.empty(); };
     std::vector<int32_t> owed = asked.players.Ids();
-    std::erase_if(owed, [&](int32_t player) { return !is_due(rest_of(*asked.players.See(player, run))); });
+    std::erase_if(owed,
+                  [&](int32_t player) { return !IsDue(RestOf(asked, *asked.players.See(player, run))); });
     asked.players.Change([&](Changes& all) {
-        for (const int32_t player : owed) {
-            TeamRun& own = all.Of(player, run);
-            const Goods rest = rest_of(own);
-            if (!is_due(rest)) continue;  // another server has sent it
-            all.Of(player, mailbox)
-                .Put({.mail_id = engine::Concat("duels-", own.week),
-                      .title = "PVP_2V2_MAIL_TITLE",
-                      .content = "PVP_2V2_MAIL",
-                      .resources = rest.resources,
-                      .item_rewards = rest.items});
-            BeginWeek(own);
-        }
+        for (const int32_t player : owed) RunIn(service.For(player), all);
     });
-    for (const int32_t player : owed) service.Tell(player, NewMail());
 }
 
 Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
@@ -176,8 +184,7 @@ bool HasEndedRun(const Asked& asked) {
 }
 
 void CountForRun(const Asked& asked, Changes& all, bool is_won) {
-    TeamRun& own = all.Of(asked.player, run);
-    BeginWeek(own);
+    TeamRun& own = RunIn(asked, all);
     if (IsOver(asked, own.info)) return;
     own.info.joined = true;  // for invited players the free run begins here
     ++(is_won ? own.info.win_times : own.info.lose_times);
@@ -186,9 +193,8 @@ void CountForRun(const Asked& asked, Changes& all, bool is_won) {
 
 namespace server_features {
 extern const ServerFeature team_run{.answers = team_run_answers, .tick = [](GameService& service) {
-                                        const int64_t week = Calendar::ThisWeek();
-                                        service.DoOnceIn(week, "send the rest of runs",
-                                                         [&] { SendRest(service, week); });
+                                        service.DoOnceIn(Calendar::ThisWeek(), "send the rest of runs",
+                                                         [&] { SendRest(service); });
                                     }};
 }
 
