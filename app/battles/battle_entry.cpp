@@ -7,6 +7,7 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "battle/local_server/local_server_manager.h"
@@ -118,6 +119,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         co_await Finished(early);
     }
     co_await Until([&scenes, row] { return scenes.StartSwitchBattleScene(row.mode); });
+    if (row.server == BattleServer::Here) Rooms::FightElsewhere();
     co_await Until([&scenes] { return scenes.IsBattleLoaded() || !scenes.IsEnteringBattle(); });
     PvpRandomEventUI::CloseInHall();
     if (!scenes.IsBattleLoaded()) {  // the player is on his way back, and told

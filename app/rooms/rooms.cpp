@@ -17,6 +17,7 @@
 #include "app/text/text_of.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/define.h"
+#include "engine/scene/routine.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -46,6 +47,12 @@ void TellWhoHasLeft(const RoomView& before, const RoomView& now) {
 // Also of a battle that he has fought elsewhere meanwhile.
 bool ReadsResult(const Game& game) {
     return FindSettlement(game.CurrentStateName()) != nullptr;
+}
+
+engine::Routine ReturnFromBattle() {
+    const Game& game = *Game::Instance();
+    co_await engine::Until([&game] { return StandsInHall(game) && !ReadsResult(game); });
+    if (Rooms::Current()) Rooms::ComeBack();
 }
 
 const RoomRules* FindRules(auto fits) {
@@ -120,6 +127,13 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another)
 void Rooms::ComeBack() {
     Store<Rooms>().is_away = false;
     Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+}
+
+void Rooms::FightElsewhere() {
+    const RoomRules* rules = Current();
+    if (!rules || !rules->ready || rules->SeatsIn(Present()) < 2) return;  // nobody can wait for him
+    rules->ready(false);
+    Game::Instance()->StartRoutine(ReturnFromBattle());
 }
 
 void Rooms::Forget() {

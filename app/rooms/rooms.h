@@ -78,6 +78,8 @@ class Rooms : public RoomsData {
 
     // After a battle: asks for the room, whose record follows. Until then its server begins no other one.
     static void ComeBack();
+    // He fights a battle of his own: the others see that he isn't ready, and he comes back afterwards.
+    static void FightElsewhere();
     // The server says nothing of it any more.
     static void Forget();
     // It doesn't know the player's room, or has given his place away: he is led out.

@@ -126,7 +126,6 @@ void LeaveTower(SettlementState& settlement) {
     constexpr int32_t rewards = 2, end_of_climb = 3, team_climb = 4, own_climb = 5;
     const bool is_in_team = TowerDBManager::Instance().team_archive_index != TowerDBManager::alone;
     const int32_t saved_climb = is_in_team ? team_climb : own_climb;
-    Rooms::Forget();
     const std::string_view tower =
         TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
     const Payload& result = settlement.Result();
@@ -142,8 +141,8 @@ void LeaveGuard(SettlementState& settlement) {
     const Payload& result = settlement.Result();
     const bool has_helped = settlement.End().exit != ExitGameType::Exit && result &&
                             result.Get<S2C_TowerBattleRewards>().archive_index == TowerDBManager::alone;
-    if (!has_helped) return LeaveTower(settlement);
     Rooms::Forget();
+    if (!has_helped) return LeaveTower(settlement);
     settlement.LeadTo("GAME_STATE_TOWER_MAIN");
 }
 

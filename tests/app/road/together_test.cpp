@@ -4,6 +4,7 @@
 #include <chrono>
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -91,6 +92,18 @@ TEST_F(TogetherRoadTest, WhoGoesElsewhereKeepsHisPlaceUntilItsNewsLeadHimBack) {
     cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_EQ(Rooms::Present().members.size(), 3u);
+}
+
+TEST_F(TogetherRoadTest, WhoFightsAloneIsNotReadyMeanwhileAndComesBackIntoHisRoom) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    FindBattle("story")->start(1);
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_FALSE(ben.Told(answer::ROOM_INFO).player_state_list.at(1).is_ready);
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
 }
 
 // Out of another one of the same mode, and from somebody's page.

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "app/rooms/rooms.h"
 #include "app/states/base_game_state.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -84,6 +85,16 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         RunInBattle([&] { BaseGameDataInBattleManager::Of(room.mode)->Gameover(false); });
         ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();
     }
+}
+
+// With its result the tower forgets only rooms of its own.
+TEST_F(BattleRoadTest, WhoClimbsAloneComesBackIntoHisRoom) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Server::Send(C2S_MESSAGE_TYPE::CREATOR_ROOM, {.level = 4});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    ASSERT_TRUE(Fight("tower"));
+    ASSERT_TRUE(ComeBack("GAME_STATE_TOWER_MAIN"));
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
 }
 
 TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
