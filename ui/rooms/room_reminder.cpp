@@ -4,6 +4,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -39,6 +40,8 @@ void RoomReminder::SetCallTime(CALLTIPS_TYPE about) {
 
 void RoomReminder::Update() {
     if (due_ < 0 || Server::Now() < due_ || UserDBManager::Instance().IsRunMainTutorial()) return;
+    // Who is signed in elsewhere reads that, in the same dialog: its button is his only way on.
+    if (!UDPNetManager::Instance().IsWanted()) return;
     due_ = -1;
     is_told_ = true;
     UIUtils::ShowError(tolvi::StringData::Instance().GetString(ReminderOf(about_).text));
