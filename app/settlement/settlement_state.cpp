@@ -358,8 +358,8 @@ void SettlementState::ShowGain() {
 }
 
 void SettlementState::TellProblems() {
-    if (std::exchange(is_outdated_, false)) AskForUpdate();
     if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
+    if (std::exchange(is_outdated_, false)) AskForUpdate();  // in its place
 }
 
 // Once: the next battle may begin before the player has left this one.
