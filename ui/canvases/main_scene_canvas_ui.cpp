@@ -64,9 +64,8 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     (isMain ? friendApplyTipUI_alone : friendApplyTipUI)->Close();
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
     if (isMain) return;
-    // In front of the room, above the players whom one can invite: beside that its head has the room's number
-    // and settings.
-    constexpr engine::Vec2 from_the_hall = {376, 96};  // points
+    // In front of the room, over its chat: above that it has buttons, and what the player has.
+    constexpr engine::Vec2 from_the_hall = {376, -84};  // points
     engine::Area::Of(friendApplyTipUI_alone->Object())->SetPosition(from_the_hall);
     engine::PutInFront(friendApplyTipUI_alone->Object());
 }
