@@ -200,7 +200,9 @@ void BattlePassRewardUI::FillWay() {
     for (const BattlePassInfo& level : PassOfSeason().battlepass) levels.push_back(level);
     way_->SetData(std::move(levels));
     EVENT_DEFINE::BATTLE_PASS_REWARD_SELECT.Raise();
-    way_->ScrollTo(PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp));
+    constexpr engine::ItemSpot behind_marker = {0.04f, 0};
+    way_->ScrollTo(PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp),
+                   behind_marker);
 }
 
 void BattlePassRewardUI::ReceiveAll() {
