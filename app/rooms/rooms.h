@@ -24,6 +24,7 @@ struct RoomsData {
     const RoomRules* current = nullptr;
     RoomView room;
     int64_t called_at = 0;  // when the player has last called others into it, in ms
+    int32_t entered = 0;    // the number of the one whose screen he has seen last
     bool is_away = false;   // for its server he still reads the result of a battle
 };
 

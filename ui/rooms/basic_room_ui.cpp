@@ -1,12 +1,14 @@
 #include "ui/rooms/basic_room_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/voice/room_voice.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/room_quit_time_manager.h"
+#include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/pet_collection.h"
@@ -164,9 +166,10 @@ void BasicRoomUI::ShowSeats(bool delay) {
 
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
+    const bool was_there = std::exchange(Store<Rooms>().entered, room.room_id) == room.room_id;
     room_ = room;
     if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
-    if (is_new && rules_->invites_at_once && room.members.size() == 1) OpenFriend();
+    if (!was_there && rules_->invites_at_once && room.members.size() == 1) OpenFriend();
     std::erase_if(mic_states_, [&room](const auto& state) { return !room.Find(state.first); });
     RoomQuitTimeManager::Instance().SetRoomData(*rules_, room);
     const RoomLevel level = rules_->level(room.level);

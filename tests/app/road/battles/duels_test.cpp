@@ -202,6 +202,12 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
         return RowIn<Text>(MainSceneCanvasUI::Instance()->tipUI->Object(),
                            [](const Text& tip) { return tip.Value() == "ben 离开了房间"; });
     })) << "an empty seat alone tells nothing";
+
+    Game::Instance()->SetState("GAME_STATE_MAIL");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIL"); }));
+    Rooms::ComeBack();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_PREPAER") && screen().Active(); }));
+    EXPECT_FALSE(screen()->roomUI->inviteUI.Active()) << "only a new room offers that by itself";
 }
 
 TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
