@@ -47,7 +47,6 @@ constexpr MessageHandler action_handlers[] = {
     On<answer::BAN_USER_FRIEND, TakeBlocked>(EVENT_DEFINE::UPDATE_RRIEND),
     On<answer::CANCEL_BAN_USER_FRIEND, CancelBlackList>(),
     On<answer::BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };
 
 void GiveUp() {

@@ -65,7 +65,8 @@ void PlayerInfo::Open(int32_t session_id) {
     Show({.session_id = session_id, .age = -1});
     btn_open_home_ui->SetInteractable(false);
     player_.Ask(*this, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id},
-                S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this));
+                S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this),
+                {S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, &UIUtils::ShowRefusal});
 }
 
 void PlayerInfo::Show(const S2C_SimplePannel& panel) {
