@@ -36,7 +36,6 @@ FIELDS(PlayerInfo, cover_image, boardImage, playerIconItem, player_name, level_t
 
 void PlayerInfo::OnShow() {
     BasicUIScreen::OnShow();
-    asked_ = PlayerCard::nobody;
     Listen(btn_open_home_ui, Bind<&PlayerInfo::GoHome>(this));
     Listen(btn_add_friend, Bind<&PlayerInfo::AddFriend>(this));
     Listen(btn_chat, Bind<&PlayerInfo::Chat>(this));
@@ -60,7 +59,6 @@ void PlayerInfo::OnShow() {
 void PlayerInfo::Open(int32_t session_id) {
     if (session_id < 1) return;
     session_id_ = session_id;
-    asked_ = PlayerCard::nobody;
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     btn_open_home_ui->SetInteractable(false);
@@ -118,8 +116,8 @@ void PlayerInfo::ShowButtons() {
     btn_add_blacklist.SetActive(!is_blocked);
     btn_remove_blacklist.SetActive(is_blocked);
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
-    for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
-    btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
+    for (const Widget<Button>& button : {btn_add_friend, btn_add_blacklist, follow_toggle})
+        button->SetInteractable(is_other);
     const bool is_known = simple_pannel_.level > 0;  // the player's data is there
     btn_chat->SetInteractable(is_other && is_known && WantsChatsWith(session_id_) && CanBeginChats());
     btn_open_home_ui->SetInteractable(is_known);
@@ -131,10 +129,7 @@ void PlayerInfo::FitChat(float beside_another, float alone) {
 }
 
 void PlayerInfo::AddFriend() {
-    if (!PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) return;
-    asked_ = session_id_;
-    ShowButtons();
-    Close();
+    if (PlayerActions::Instance().Befriend(CardOf(simple_pannel_))) Close();
 }
 
 void PlayerInfo::Chat() {

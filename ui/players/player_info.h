@@ -56,7 +56,6 @@ class PlayerInfo : public BasicUIScreen {
     void ShowPictures(const S2C_SimplePannel& panel);
 
     Question player_;
-    int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened
 };
 using OtherOperationUI = PlayerInfo;
 
