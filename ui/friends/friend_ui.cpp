@@ -75,7 +75,7 @@ void FriendUI::OpenPage(int page) {
         ShowFriend();
     }
     // Nobody of these pages has been touched yet.
-    if (page == relations || page == find) friendInfoUI.SetActive(false);
+    if (page != friends) friendInfoUI.SetActive(false);
     if (page == relations) follow_fansUI->Open(child_page_);
     if (page == find) friendAddUI->Open(child_page_);
     if (page == applications) friendApplyUI->Open();
