@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/services/red_dot_manager.h"
+#include "config/constants/red_dot_type.h"
 #include "engine/core/error.h"
 
 namespace game {
@@ -40,6 +42,11 @@ constexpr OrnamentPage pages[] = {
 
 std::span<const OrnamentPage> OrnamentPage::All() {
     return pages;
+}
+
+bool OrnamentPage::HasRedDot() const {
+    const bool tells = page != NAME && page != CHAT_BG;
+    return tells && RedDotManager::Instance().CheckRedDot(RedDotOf(kind));
 }
 
 const OrnamentPage& OrnamentPage::Of(OrnamentType page) {

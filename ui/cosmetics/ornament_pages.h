@@ -65,6 +65,9 @@ struct OrnamentPage {
     int32_t ways = unfiltered;             // what the table adds to each GetWay of this kind
     bool can_take_off = true;
 
+    // Whether its tab tells of new ones.
+    bool HasRedDot() const;
+
     static std::span<const OrnamentPage> All();
     static const OrnamentPage& Of(OrnamentType page);
 };

@@ -64,10 +64,8 @@ void OrnamentTabsUI::SetPage(OrnamentType page) {
 
 void OrnamentTabsUI::UpdateUserIconRedDot() {
     for (const Tab& tab : Tabs()) {
-        const int32_t dot = RedDotOf(OrnamentPage::Of(tab.page).kind);
         if (tab.button)
-            RedDotManager::ShowRedDot(tab.button->Object(), RedDotManager::Instance().CheckRedDot(dot),
-                                      {-6, -4});
+            RedDotManager::ShowRedDot(tab.button->Object(), OrnamentPage::Of(tab.page).HasRedDot(), {-6, -4});
     }
 }
 

@@ -80,7 +80,7 @@ void UserIconUI::GetedImageList(const S2C_ExternalImages& own) {
 void UserIconUI::UpdateUserIconRedDot() {
     const auto show = [](const Widget<Button>& button, OrnamentType tabs) {
         const bool is_red = std::ranges::any_of(OrnamentPage::All(), [tabs](const OrnamentPage& page) {
-            return page.tabs == tabs && RedDotManager::Instance().CheckRedDot(RedDotOf(page.kind));
+            return page.tabs == tabs && page.HasRedDot();
         });
         if (button) RedDotManager::ShowRedDot(button->Object(), is_red, {-8, -6});
     };
