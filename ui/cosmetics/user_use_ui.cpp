@@ -58,7 +58,7 @@ void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     ShowTime();
     ShowInChat();
 
-    show(unlock_text, TextIfAny(entry.item_icon));
+    show(unlock_text, title && entry.ishave ? "" : TextIfAny(entry.item_icon));
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(entry.id);
     iumpInfoUI->SetData(entry.ishave ? std::vector<int32_t>() : FieldOf(item, &ItemInfo::jump_type));
     btn_use.SetActive(entry.ishave && !entry.isuseing);
