@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/player_texts.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -51,7 +52,9 @@ void GuildMemberApplyItem::SetData(const GuildApplyGridItemModel& model) {
     player_ = player.session_id;
     page_ = model.page;
     PlayerRow::SetData(CardOf(player));
-    age_text->SetValue(PlayerTexts::Age(player.age));
+    // Whoever lets players into the guild reads it of the young ones, too.
+    age_text->SetValue(player.age < 0 ? PlayerTexts::Age(player.age)
+                                      : std::to_string(player.age) + TextOf("AGE_TIPS_01"));
 }
 
 void GuildMemberApplyItem::ManageGuildApply(bool allow) {
