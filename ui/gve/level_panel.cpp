@@ -36,9 +36,9 @@ using engine::Concat;
 using engine::PaintedPicture;
 
 FIELDS(LevelEnemyItem, enemy_icon);
-FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_name, level_desc, replay_button,
-       rewardbutton, roombutton, In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)),
-       roomListUI, seats_text, In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
+FIELDS(GveLevelPanel, landscape_gob, boss_gob, level_title, level_desc, replay_button, rewardbutton,
+       roombutton, In(reward_gob, difficultyRewardUI, In(enemy_button, enemy_template)), roomListUI,
+       seats_text, In(cost_gob, cost_text), multipleReward, In(week_gob, week_text),
        In(startbutton_gob, creatRoomButton, quickButton), prologue_start_button);
 
 namespace {
@@ -100,12 +100,8 @@ void GveLevelPanel::SetLevel(int32_t level) {
 }
 
 void GveLevelPanel::ShowLevel(const LevelInfo* info) {
-    const int32_t number = info ? LevelChoice::NumberOf(*info) : 0;
-    level_title->SetValue(TextOf(Is(info, GVELevelType::WEEKCHALLENGE) ? "GVE_WEEK_LEVEL"
-                                 : Is(info, GVELevelType::HALL)        ? "GVE_HALL_LEVEL"
-                                                                       : "GVE_LEVEL",
-                                 {std::to_string(number)}));
-    level_name->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
+    level_title->SetValue(Concat(TextOf(FieldOf(info, &LevelInfo::chapters_name)), "  ",
+                                 TextOf(FieldOf(info, &LevelInfo::name))));
     // Hard levels have a list of conditions, others a description.
     const std::string_view between = Is(info, GVELevelType::HALL) ? "\n" : "";
     std::string desc;

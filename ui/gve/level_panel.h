@@ -44,7 +44,7 @@ class GveLevelPanel : public BasicUIScreen {
     Callback<void(int32_t level)> create_room;
 
     Widget<SceneObject> landscape_gob, boss_gob;
-    Widget<Text> level_title, level_name, level_desc;
+    Widget<Text> level_title, level_desc;
     Widget<Button> replay_button;  // battles of before
     Widget<Button> rewardbutton, roombutton;
     Widget<SceneObject> reward_gob;
