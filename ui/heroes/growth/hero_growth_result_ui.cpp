@@ -109,9 +109,10 @@ void HeroGrowthResultUI::OpenQuality(int32_t skin) {
     }
     const int32_t gained = FieldOf(after, &GveHeroDataPropertyVO::final_damage_num) -
                            FieldOf(before, &GveHeroDataPropertyVO::final_damage_num);
-    if (const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll()))
-        rows.push_back(
-            {"damage", TextOf("HERO_TEAM_BONUS"), *TeamBonus::Text(TeamBonus::OfAll() - gained), *bonus});
+    if (const std::optional<std::string> bonus = TeamBonus::Text(TeamBonus::OfAll())) {
+        rows.push_back({"damage", TextOf("HERO_TEAM_BONUS"),
+                        TeamBonus::Text(TeamBonus::OfAll() - gained)->substr(1), bonus->substr(1)});
+    }
     Open(skin, "HERO_HAS_RISEN", rows);
     quality_gob.SetActive(true);
     current_quality_item->SetQuality(quality - 1, colour);
