@@ -28,8 +28,8 @@ FIELDS(GameUserInfoPageUI, pvpItem, fair_pvpItem, endlessItem, gveList);
 // ---- duels
 
 void GameUserInfoPvpItem::SetData(int32_t arena_type, const S2C_PVPStatisticsSummarys& summary) {
-    rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, false);
-    rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, false);
+    rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, true);
+    rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, true);
     const int32_t battles = summary.summarys.total_count, wins = summary.summarys.total_win_count;
     ShowNumber(pvpTotalNum, battles);
     pvpWinRatioNum->SetValue(PlayerTexts::WinRatio(wins, battles));
