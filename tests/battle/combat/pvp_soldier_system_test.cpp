@@ -18,6 +18,7 @@
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
@@ -144,6 +145,24 @@ TEST(PVPSoldierSystem, ManyEnemiesRememberTheirOwn) {
     }
     battle.Play(5);
     for (const int32_t enemy : enemies) ASSERT_EQ(battle.Health(enemy).hp, 11);
+}
+
+// Both sides have theirs at the same time, and his blow breaks any crystal: without this equals would lose
+// them in the same frame.
+TEST(PVPSoldierSystem, TheLastBossComesLaterToWhoHitsHimMore) {
+    LoadSampleTables();
+    for (const std::string level : {"v1", "v2"}) {
+        Duel battle(TableOf<BattleSpawnsConfigVO>(
+            SampleContent().Resource(engine::Concat("battle_spawns/", level, ".bytes"))));
+        const int32_t hit = battle.Make("warlord", 1), other = battle.Make("warlord", 2);
+        battle.Play(5);
+        battle.Do([&] {
+            const auto& units = ECSDataManager::Instance().soliderConfigDataDict;
+            EVENT_DEFINE::HURT_SOLDIER_COUNT.Raise(units.TryGetRefValue(hit)->bucket_id);
+        });
+        battle.Play(5);
+        EXPECT_LT(battle.Soldier(hit).dist, battle.Soldier(other).dist) << level;
+    }
 }
 
 TEST(PVPSoldierSystem, EscortsWalkAheadAndFallenOnesComeBack) {
