@@ -97,12 +97,12 @@ TEST_F(Commands, DressHeroesOfTheTower) {
         EXPECT_EQ(hero->equipment_strength, 0);
         EXPECT_FALSE(TriggerGameManager::Instance().GetPipelines(worn, pipelines));
 
-        // Fewer slots push off the last items, which the player keeps. What the hero still wears goes with
-        // him.
+        // Fewer slots push off the last items. The player keeps all but what the hero's card brings, which is
+        // made anew with him.
         EXPECT_EQ(Shop::UpdateHeroEquipMax(1, smid, 2147483647), Refusal::none);
         EXPECT_EQ(hero->equip_expand, 6);
         EXPECT_EQ(Shop::TowerSellHeroFromBattle(1, smid), Refusal::none);
-        EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 1, 2, 1, 3, 2));
+        EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 2, 1, 2));
         EXPECT_EQ(Shop::LoadEquipment(1, smid, other, -1), Refusal::no_such_thing);
     });
 }

@@ -142,6 +142,12 @@ Refusal InGameShopManager::TowerSellHeroFromBattle(int32_t session_id, int32_t h
     const S2C_TowerBattleHeroInfo* card = hero ? player->hero_dict.Find(hero->hero_original_id) : nullptr;
     if (!card) return actor.WhyNotOwn(hero_in_battle_sm_id);
     TakeBack(actor, hero_in_battle_sm_id, card->id);
+    // The next time that he is placed, what his card brings is made anew.
+    for (const int32_t config_id : card->wearing_equips.Values()) {
+        const Equipment item = player->equipment_backpack.GetReadOnlyArray().Find(
+            [&](const Equipment& one) { return one->equipment_config_id == config_id; });
+        player->equipment_backpack.Remove(item);
+    }
     actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     return Refusal::none;
 }
