@@ -19,7 +19,6 @@ class BasicHero;
 struct BuffEdgeID;
 struct CreateEnemyPrefab;
 struct CreateSummonSoilderPrefab;
-enum class TriggerBuffType : int32_t;
 
 // What heroes, enemies, pets and summons tell: each other at once, the screens later. Families are named by
 // the unit's id.
@@ -45,7 +44,7 @@ EVENT_FAMILY(ENEMY_DIZZY_HERO_CALL_BACK, int32_t)                       // frame
 EVENT_FAMILY(ENEMY_FREEZE_HERO_CALL_BACK, int32_t)                      // the enemy that does it
 EVENT_FAMILY(EVENT_SILENCE_HERO_CALL_BACK, int32_t)                     // frames
 EVENT_FAMILY(ENEMY_AB_MP_HERO_CALL_BACK, engine::Fixed)                 // the part of its mp that it loses
-EVENT(GAME_EVENT_UPDATE_BUFF_CACHE, int32_t, TriggerBuffType)  // the sum of a unit's buffs of one type
+EVENT(GAME_EVENT_UPDATE_BUFF_CACHE, int32_t, int32_t)  // the sum of a unit's buffs of one TriggerBuffType
 // For a pipeline of triggers: whether it was added, its edge, its id.
 EVENT_FAMILY(GAME_EVENT_BUFF_CHANGE, bool, BuffEdgeID, int64_t)
 EVENT_FAMILY(SEND_PET_MOVE, tolvi::navmesh::TSPath)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/unit_events.h"
+#include "battle/loop/show.h"
 
 namespace game {
 
@@ -47,7 +48,8 @@ void BuffTotals::Update(const BuffV2Edge& edge) {
     } else {
         values_.TryRemove(key);
     }
-    EVENT_DEFINE::GAME_EVENT_UPDATE_BUFF_CACHE.Raise(edge.target, edge.type);
+    const auto& changed = EVENT_DEFINE::GAME_EVENT_UPDATE_BUFF_CACHE;
+    if (changed.IsHeard()) Show(changed, edge.target, static_cast<int32_t>(edge.type));
 }
 
 bool BuffTotals::TryGetValue(int32_t target, TriggerBuffType type, Fixed& value) const {
