@@ -18,10 +18,17 @@ const auto* At(const Records& lists, int32_t difficulty) {
 }  // namespace
 
 ClimbMap::ClimbMap(TowerRecord& record, const TowerConfigVO& table)
-    : record_(record), climb_(record.climb), table_(table) {}
+    : record_(record), climb_(record.climb), table_(table) {
+    of_teams_.InitData(table);
+}
+
+const tolvi::Rows<TowerNextStepPathVO>* ClimbMap::Nodes() const {
+    const bool is_alone = record_.place == TowerRecord::alone;
+    return At(is_alone ? table_.next_step_path : of_teams_.team_next_step_path, climb_.difficulty);
+}
 
 const TowerNextStepPathVO* ClimbMap::NodeAt(int32_t chapter, int32_t node) const {
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
+    const auto* nodes = Nodes();
     if (!nodes) return nullptr;
     for (const TowerNextStepPathVO& row : *nodes) {
         if (row.chapter == chapter && row.choose_id == node) return &row;
@@ -30,7 +37,7 @@ const TowerNextStepPathVO* ClimbMap::NodeAt(int32_t chapter, int32_t node) const
 }
 
 bool ClimbMap::HasFloor(int32_t chapter, int32_t floor) const {
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
+    const auto* nodes = Nodes();
     if (!nodes) return false;
     for (const TowerNextStepPathVO& row : *nodes) {
         if (row.chapter == chapter && row.level == floor) return true;
@@ -59,7 +66,7 @@ int32_t ClimbMap::Argument(size_t place) const {
 // sees.
 void ClimbMap::Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed) {
     const auto* rows = At(table_.level_type, climb_.difficulty);
-    const auto* nodes = At(table_.next_step_path, climb_.difficulty);
+    const auto* nodes = Nodes();
     if (!rows || !nodes) return;
     Luck luck(record_.luck);
     tolvi::OrderedMap<int32_t, int32_t>& known = climb_.all_step_events[chapter].chapter_all_step_events;

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "config/managers/levels/tower_config_manager.h"
 #include "config/records/tower.h"
 #include "tools/local_server/tower/tower_record.h"
 
@@ -23,11 +24,13 @@ class ClimbMap {
     void Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed);
 
   private:
+    const tolvi::Rows<TowerNextStepPathVO>* Nodes() const;
     const TowerNextStepPathVO* NodeAt(int32_t chapter, int32_t node) const;
 
     TowerRecord& record_;
     S2C_TowerInfo& climb_;
     const TowerConfigVO& table_;
+    TowerIndex of_teams_;
 };
 
 }  // namespace game
