@@ -166,11 +166,13 @@ constexpr StateRow states[] = {
     GameState<GameStateTowerMain>("GAME_STATE_TOWER_MAIN"),
     GameState<GameStateActivityTowerMain>("GAME_STATE_ACTIVITY_TOWER_MAIN"),
 };
+constexpr Way ways[] = {
+    {.widget = "choose_button", .in = "GAME_STATE_TOWER_MAIN"}};  // how hard a new climb is
 
 }  // namespace
 
 namespace features {
-extern const Feature tower{.screens = screens, .states = states};
+extern const Feature tower{.screens = screens, .states = states, .ways = ways};
 }
 
 }  // namespace game

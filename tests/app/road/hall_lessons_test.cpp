@@ -76,6 +76,12 @@ struct HallLessonsTest : TroubledTest {
         });
         ASSERT_TRUE(Await([] { return Store<UserCurrentDBVO>().level == 3; }));
         lesson.LeaveHall();
+        // Whoever plays by himself (--until) has to find the way out of there, too.
+        if (IsThere("GAME_STATE_TOWER_MAIN")) {
+            ASSERT_EQ(Play(), "");
+            ASSERT_TRUE(IsThere("GAME_STATE_MAIN"));
+            return;
+        }
         if (!IsThere("GAME_STATE_MAIN")) return EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");
         lesson.MainInit();
         EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
