@@ -166,6 +166,7 @@ void HeroSkillSlot::Use() {
     const SkillAim::Target target = SkillAim::TargetOf(*hero);
     if (target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) {
         heroSkillUseUI->Choose(hero_smid_);
+        UIUtils::ShowTip(target == SkillAim::Target::Hero ? "TEACH_SKILL" : "SKILL_NEEDS_PAD");
     } else if (const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero)) {
         SendCommand(*command);
     } else {

@@ -7,6 +7,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/shared_events.h"
 #include "config/records/campaign.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/effects/effect_places.h"
@@ -119,6 +120,10 @@ TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
     Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(web)->ditai_index));
     EXPECT_EQ(HelpedBy(healer), -1) << "nobody stands there, or too far away";
     EXPECT_EQ(cast, 0);
+    std::string told;
+    Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { told = text; }));
+    Press(SlotOf(healer)->skill_button);
+    EXPECT_EQ(told, "把技能拖到英雄身上");
 
     Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(berserk)->ditai_index));
     EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
