@@ -414,7 +414,9 @@ void TeachOverlay::WatchTouch(float seconds) {
     touch_->seconds += seconds;
     if (!input.released) return;
     const bool is_pull = engine::Pointer::HasStrayed(touch_->from, input.pointer);
-    if (is_pull ? teach_mask->IsTarget(input.pointer) : touch_->seconds < LongPress::seconds) {
+    const auto* press = watched_ ? watched_->Object().Get<LongPress>() : nullptr;
+    const bool was_long = touch_->seconds >= LongPress::seconds || (press && press->HasTakenPress());
+    if (is_pull ? teach_mask->IsTarget(input.pointer) : !was_long) {
         was_tried_ = true;
         waited_ = 0;
     }

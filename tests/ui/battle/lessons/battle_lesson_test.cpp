@@ -232,6 +232,13 @@ TEST_F(FirstLessonTest, StaysWhileHeOnlyLooks) {
     Tap(card);
     Pass(20);
     EXPECT_EQ(Step(), "step_6");
+
+    FollowTo("step_7");
+    const engine::Vec2 caller = TeachOverlay::NextTouch().value();
+    for (int frame = 0; frame < 15; ++frame) Hold(caller);
+    Hover(caller);
+    Pass(30 * 12);
+    EXPECT_TRUE(IsDark()) << "as this one explains itself sooner";
 }
 
 // Beside a companion, who is made by the steps. Nobody comes unless he's called.
