@@ -15,7 +15,7 @@ namespace game {
 
 FIELDS(TowerHomeAwardItem, sorce_txt, rewardIcons, received_gob, receive_button);
 FIELDS(TowerHomeAwardPageUI, my_score_txt, gridAdapter, close_button);
-FIELDS(TowerNextAwardUI, award_text, award_bar, rewardIcons);
+FIELDS(TowerNextAwardUI, open_button, award_text, award_bar, rewardIcons);
 
 using S2C_MESSAGE_TYPE::TOWER_RECEIVE_SCORE_REWARDS;
 

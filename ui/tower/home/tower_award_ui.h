@@ -60,6 +60,7 @@ class TowerNextAwardUI : public TowerScreen {
 
     void UpdateInfo();
 
+    Widget<Button> open_button;  // all awards
     Widget<Text> award_text;
     Widget<ProgressBar> award_bar;
     Widget<RewardIcons> rewardIcons;

@@ -116,7 +116,8 @@ void TowerHomeUI::OnShow() {
     Listen(single_new_challenge_button, Bind<&TowerHomeUI::NewClimb>(this));
     Listen(single_continue_challenge_button, Bind<&TowerHomeUI::ContinueClimb>(this));
     Listen(help_btn, engine::Callback<void()>([] { HelpTipUI::ShowHelpTip("TOWER_TIP_7"); }));
-    Listen(award_btn, engine::Callback<void()>([this] { awardPageUI->Open(); }));
+    for (const Widget<Button>& opens : {award_btn, nextAwardUI->open_button})
+        Listen(opens, engine::Callback<void()>([this] { awardPageUI->Open(); }));
     Listen(collect_btn, engine::Callback<void()>([this] { collectPageUI->OpenBook(); }));
     Listen(shop_btn, engine::Callback<void()>([this] { shopUI->Open(); }));
     Listen(rank_btn, engine::Callback<void()>([this] { rankUI->Open(); }));
