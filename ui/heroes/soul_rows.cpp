@@ -169,7 +169,7 @@ void SoulBuffRow::SetData(const Shown& shown) {
     colour_frame->SetColor(color);
     const bool is_best = has_buff && shown.buff.score >= best;
     lock_icon.SetActive(!is_best);
-    lock_icon->SetSprite({.name = has_buff ? "rune-stone" : "padlock"});
+    lock_icon->SetSprite({.name = shown.is_open ? "rune-stone" : "padlock"});
     lock_icon->SetTint(has_buff ? color : engine::look::note);
     full_icon.SetActive(is_best);
     buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value, shown.tells_range)
