@@ -112,7 +112,8 @@ void TowerItemChangeUI::DoMoveing() {
     show_gob.SetActive(true);
     engine::Area& area = *engine::Area::Of(*show_gob);
     area.SetSize({std::max(usual_width, desc_text->PreferredWidth() + around_text), area.Size().y});
-    CallLater(0.9f, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
+    constexpr float seconds = 1.5f;
+    CallLater(seconds, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
 }
 
 void TowerItemChangeUI::CompleteDoRoll() {
