@@ -143,6 +143,7 @@ void BattlePassRewardUI::UpdateData() {
     const int32_t waiting = PassRules::Waiting(pass, own);
     waiting_gob.SetActive(waiting > 0);
     waiting_text->SetValue(std::to_string(waiting));
+    btn_receive_all->SetStyle(waiting > 0 ? Button::Style::Main : Button::Style::Plain);
     btn_senior.SetActive(!own.is_senior);
     senior_price.SetActive(!own.is_senior);
     track_note->SetValue(TextOf(own.is_senior ? "PASS_OPEN" : "PASS_LOCKED"));
