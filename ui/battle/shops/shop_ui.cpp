@@ -334,9 +334,17 @@ void ShopRefreshButton::OnStep() {
     if (was_aside != is_aside || has_rested != rests) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
-    if (next_refresh_time_ <= 0 || rests) return;
+    const bool awaits_next = hud && hud->shop_new_ui->IsRefreshHero();
+    if (next_refresh_time_ <= 0) {
+        // The battle says nothing when it refuses a draw, or answers while it catches up on frames.
+        if (awaits_next && !IsDrawing())
+            EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(BattleUserDBManager::Instance().current_session_id)
+                .Raise(-1.0F);
+        return;
+    }
+    if (rests) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
-    if (next_refresh_time_ <= 0 && hud && hud->shop_new_ui->IsRefreshHero()) Draw();
+    if (next_refresh_time_ <= 0 && awaits_next) Draw();
 }
 
 void ShopRefreshButton::RefreshOnClick() {

@@ -111,15 +111,22 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyOfTheLineUpComes) {
     EXPECT_FALSE(shop.IsAuto()) << "without gold nobody comes";
 }
 
-TEST_F(WorkshopTest, WhoPutsTheCardsAwaySeesTheFieldWhileTheShopDraws) {
-    constexpr int32_t who_never_comes = 600000;
-    Player().SetGold(engine::Fixed(100'000));
-    Player().lineup_hero_info_map = {};
-    Player().lineup_hero_info_map[who_never_comes] = {};
-    DrawCards();
-    Tap(PixelOf(*Hud().shop_new_ui->auto_toggle));
-    DrawCards();
-    ASSERT_TRUE(Hud().shop_new_ui->IsRefreshHero());
+// The shop draws by itself, as nobody of the line-up comes.
+class DrawingShopTest : public WorkshopTest {
+  protected:
+    DrawingShopTest() {
+        constexpr int32_t who_never_comes = 600000;
+        Player().SetGold(engine::Fixed(100'000));
+        Player().lineup_hero_info_map = {};
+        Player().lineup_hero_info_map[who_never_comes] = {};
+        DrawCards();
+        Tap(PixelOf(*Hud().shop_new_ui->auto_toggle));
+        DrawCards();
+        EXPECT_TRUE(Hud().shop_new_ui->IsRefreshHero());
+    }
+};
+
+TEST_F(DrawingShopTest, WhoPutsTheCardsAwaySeesTheFieldMeanwhile) {
     EXPECT_TRUE(Hud().HasCards());
     Tap({700, 240});  // the ground
     const engine::Fixed gold = Me().gold();
@@ -129,6 +136,13 @@ TEST_F(WorkshopTest, WhoPutsTheCardsAwaySeesTheFieldWhileTheShopDraws) {
     Press(Hud().shopRefreshButton->btn_hero_shop_back);
     GoOn();
     EXPECT_TRUE(Hud().HasCards());
+}
+
+TEST_F(DrawingShopTest, ADrawThatTheBattleRefusesIsTheLast) {
+    ASSERT_TRUE(Wait([] { return OwnPlayer::Current().AwaitsBattle(); }));
+    Player().SetGold(engine::Fixed(0));  // something else has cost it
+    GoOn();
+    EXPECT_FALSE(Hud().shop_new_ui->IsRefreshHero()) << "the cards can be bought again";
 }
 
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
