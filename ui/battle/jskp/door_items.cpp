@@ -25,13 +25,17 @@ std::optional<engine::Vec3> GateOfLane(int32_t lane) {
     return gate ? std::optional(gate->place) : std::nullopt;
 }
 
-void JSKPMakeEmenyDoorItem::SetLane(int32_t lane) {
+engine::Vec3 SignOfGate(engine::Vec3 gate) {
     constexpr float above = 3.4f;  // metres: higher than the gate
+    return gate + engine::Vec3(0, above, 0);
+}
+
+void JSKPMakeEmenyDoorItem::SetLane(int32_t lane) {
     lane_ = lane;
     const std::optional<engine::Vec3> gate = GateOfLane(lane);
     if (!gate) return;
     for (const Widget<SceneObject>& sign : {icon_parent, door_effect})
-        TargetFollower::On(sign)->Follow(*gate + engine::Vec3(0, above, 0));
+        TargetFollower::On(sign)->Follow(SignOfGate(*gate));
 }
 
 void JSKPMakeEmenyDoorItem::OnShow() {

@@ -10,6 +10,8 @@ namespace game {
 
 // The first gate of a lane, where the player's monsters begin.
 std::optional<engine::Vec3> GateOfLane(int32_t lane);
+// Where the sign above a gate is.
+engine::Vec3 SignOfGate(engine::Vec3 gate);
 
 // Above the gate of a lane: the monsters who wait there until those before them have gone. No other group can
 // be sent meanwhile.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
@@ -18,6 +17,7 @@
 #include "config/managers/battles/enemy_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "engine/render/world/camera.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
@@ -42,23 +42,33 @@ struct Lane {
     bool has_room;  // nobody waits there yet
 };
 
-// The lane whose gate is under this pixel. There is none behind the hand, to which cards come back.
+// How far a pixel is from a gate: from the line between its foot and its sign, in lengths of that line.
+float AwayFrom(engine::Vec3 gate, engine::Vec2 pixel, const engine::Camera& camera) {
+    const engine::Vec2 foot = camera.ToScreen(gate).XY();
+    const engine::Vec2 line = camera.ToScreen(SignOfGate(gate)).XY() - foot;
+    const float part = std::clamp(Dot(pixel - foot, line) / Dot(line, line), 0.0f, 1.0f);
+    return Distance(pixel, foot + line * part) / Length(line);
+}
+
+// The lane whose gate, or the sign above it, is under this pixel. There is none behind the hand, to which
+// cards come back.
 std::optional<Lane> CheckDoorUICollision(engine::Vec2 point, const SceneObject& hand) {
-    constexpr float around = 2.5f;  // metres
-    if (engine::Area::Of(hand)->ContainsScreenPoint(point)) return std::nullopt;
-    const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
+    constexpr float around = 0.7f;
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || engine::Area::Of(hand)->ContainsScreenPoint(point) ||
+        !BattleBoard::WidgetsAt(point).empty())
+        return std::nullopt;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
-    std::vector<Lane> lanes;
+    std::optional<Lane> nearest;
+    float least = around;
     for (int32_t lane = 0; lane < static_cast<int32_t>(waiting->size()); ++lane) {
-        if (const std::optional<engine::Vec3> gate = GateOfLane(lane))
-            lanes.push_back({lane, *gate, ItemAt(*waiting, lane).empty()});
+        const std::optional<engine::Vec3> gate = GateOfLane(lane);
+        const float away = gate ? AwayFrom(*gate, point, *camera) : around;
+        if (away >= least) continue;
+        least = away;
+        nearest = {lane, *gate, ItemAt(*waiting, lane).empty()};
     }
-    if (!ground || lanes.empty()) return std::nullopt;
-    const auto away = [&](const Lane& lane) {
-        return std::hypot(lane.gate.x - ground->x, lane.gate.z - ground->z);
-    };
-    const Lane& nearest = *std::ranges::min_element(lanes, {}, away);
-    return away(nearest) < around ? std::optional(nearest) : std::nullopt;
+    return nearest;
 }
 
 // The player's level from which monsters of this colour come, counted from 1; 0 when they never do.

@@ -53,7 +53,7 @@ TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBesideTheGates) {
     drop((*GateOfLane(0) + *GateOfLane(1)) / 2);
     drop(*GateOfLane(1) - engine::Vec3(6, 0, 0));  // on the way from it
     EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards);
-    drop(*GateOfLane(1));
+    drop(SignOfGate(*GateOfLane(1)));
     EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards - 1);
 }
 
