@@ -17,10 +17,12 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/settings/battle_setting_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -30,9 +32,10 @@ FIELDS(MonsterLevelButton, population_level_up_button, icons, population_level_t
 
 void JSKPBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(battle_level_text, current_hp_bar, current_hp_text, morale_bar, current_morale_text,
-                          door_template, monster_level, jskpEnemyBackPackUI, btn_open_monster_manual,
-                          btn_open_instructions, monsterManualUI, Hidden(choose_first)));
+    list.Add(NAMED_FIELDS(gve_level_text, battle_level_text, current_hp_bar, current_hp_text, morale_bar,
+                          current_morale_text, door_template, monster_level, jskpEnemyBackPackUI,
+                          btn_open_monster_manual, btn_open_instructions, monsterManualUI,
+                          Hidden(choose_first)));
 }
 
 void MonsterLevelButton::OnShow() {
@@ -85,6 +88,7 @@ const HudRules& JSKPBattleUI::Rules() const {
 
 void JSKPBattleUI::OnShow() {
     BattleHud::OnShow();
+    gve_level_text->SetValue(BattleSettingUI::LevelName());
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.
@@ -100,14 +104,16 @@ void JSKPBattleUI::OnStep() {
     choose_first.SetActive(HasCards());
     const JSKPGameDataInBattleManager& battle = JSKPGameDataInBattleManager::Instance();
     if (!battle.init_finish()) return;
-    const auto show = [](const Widget<ProgressBar>& bar, const Widget<Text>& text, int32_t left,
-                         int32_t all) {
+    const auto show = [](const Widget<Text>& text, int32_t left, int32_t all) {
         left = std::max(left, 0);
-        bar->SetValue(static_cast<float>(left) / static_cast<float>(std::max(all, 1)));
         text->SetValue(std::to_string(left));
+        return static_cast<float>(left) / static_cast<float>(std::max(all, 1));
     };
-    show(current_hp_bar, current_hp_text, battle.GetCurrentHP(), battle.GetAllHP());
-    show(morale_bar, current_morale_text, battle.current_morale(), battle.total_morale());
+    const float city = show(current_hp_text, battle.GetCurrentHP(), battle.GetAllHP());
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    hp_progress_ += (city - hp_progress_) * std::min(seconds, 1.0f);
+    current_hp_bar->SetValue(hp_progress_);
+    morale_bar->SetValue(show(current_morale_text, battle.current_morale(), battle.total_morale()));
     ShowMood(battle.Mood());
     battle_level_text->SetValue(tolvi::StringData::Instance().GetString(
         "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1)}));

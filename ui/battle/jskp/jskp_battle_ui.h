@@ -40,6 +40,7 @@ class JSKPBattleUI : public BattleHud {
 
     const HudRules& Rules() const override;
 
+    Widget<Text> gve_level_text;  // what the level is called
     Widget<Text> battle_level_text, current_hp_text, current_morale_text;
     Widget<ProgressBar> current_hp_bar, morale_bar;
     Widget<MonsterLevelButton> monster_level;
@@ -53,6 +54,7 @@ class JSKPBattleUI : public BattleHud {
     void ShowMood(MonsterMood mood) const;  // how the defenders stand to it
 
     RowPool<JSKPMakeEmenyDoorItem> doors_;  // one for each lane
+    float hp_progress_ = 1;                 // of the city, as shown
 };
 
 }  // namespace game
