@@ -55,6 +55,7 @@ void PvpDropEquipmentUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
     Listen(close_button, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
 }
 
 void PvpDropEquipmentUI::ClickCloseUI() {
