@@ -181,7 +181,7 @@ void GuideUI::OnStep() {
     }
     Guides().Update(seconds);
     // Panels on the left lie over what is beside them.
-    const bool has_panel = is_in_battle_ && BattleHud::Current() && BattleHud::Current()->HasLeftPanel();
+    const bool has_panel = is_in_battle_ && BattleHud::Current() && BattleHud::Current()->HasCardsCovered();
     rootobj.SetActive(is_wanted_ && !has_panel);
     // Looking for covered targets is slow, so it's only done ten times a second.
     constexpr float between_looks = 0.1f;
