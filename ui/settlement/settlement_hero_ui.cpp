@@ -1,13 +1,11 @@
 #include "ui/settlement/settlement_hero_ui.h"
 
 #include <algorithm>
-#include <functional>
 #include <string>
 #include <utility>
 
 #include "base/string_data.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/lookup.h"
 #include "ui/settlement/settlement_events.h"
 
 namespace game {
@@ -22,9 +20,8 @@ namespace {
 
 std::string WaveText(int32_t wave, std::string_view all_waves, std::string_view one_wave) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return wave == SettlementWaveUI::all_waves
-               ? texts.GetString(all_waves)
-               : texts.GetString(one_wave, {std::to_string(std::max(wave, 1))});
+    return wave == SettlementWaveUI::all_waves ? texts.GetString(all_waves)
+                                               : texts.GetString(one_wave, {std::to_string(wave)});
 }
 
 }  // namespace
@@ -79,18 +76,10 @@ void SettlementWaveUI::CloseListBtnClick() {
     list_gob.SetActive(false);
 }
 
-// The latest wave first. Until the first wave begins, heroes are counted for wave 0; where it begins at once,
-// it has no other number.
-std::vector<int32_t> SettlementWaveUI::Listed(std::vector<int32_t> waves) {
-    const bool begins_at_once = !Has(waves, 1) && Has(waves, 2);
-    if (!begins_at_once) std::erase(waves, 0);
-    std::ranges::sort(waves, std::greater());
-    return waves;
-}
-
+// Lists the latest wave first, but without the one in which the battle ended.
 void SettlementWaveUI::UpdateWaveList() {
-    std::vector<int32_t> waves = Listed(total_wave_);
-    waves.insert(waves.begin(), all_waves);
+    std::vector<int32_t> waves = {all_waves};
+    if (!total_wave_.empty()) waves.insert(waves.end(), total_wave_.rbegin() + 1, total_wave_.rend());
     settlementWaveListAdapter->SetData(std::move(waves));
 }
 

@@ -45,8 +45,6 @@ class SettlementWaveUI : public BasicUIScreen {
     void InitData(std::vector<int32_t> total_wave);
     void ChooseWave(int32_t wave);
     int32_t CurrentWave() const { return current_wave_; }
-    // The waves to choose from, out of those for which heroes were counted.
-    static std::vector<int32_t> Listed(std::vector<int32_t> waves);
 
     Widget<Text> current_wave_text;
     Widget<Button> btn_dropdown, btn_close_list;

@@ -19,7 +19,6 @@
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
 #include "ui/settlement/settlement_hero_level_up_ui.h"
-#include "ui/settlement/settlement_hero_ui.h"
 #include "ui/settlement/settlement_report_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
@@ -27,14 +26,6 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
-
-TEST(SettlementWaves, AreAllThatWereFought) {
-    using Waves = std::vector<int32_t>;
-    EXPECT_EQ(SettlementWaveUI::Listed({0, 1, 2, 3}), (Waves{3, 2, 1}));
-    EXPECT_EQ(SettlementWaveUI::Listed({0, 2, 3}), (Waves{3, 2, 0})) << "the first began at once";
-    EXPECT_EQ(SettlementWaveUI::Listed({0, 20, 21}), (Waves{21, 20})) << "the first ones were skipped";
-    EXPECT_EQ(SettlementWaveUI::Listed({0}), Waves()) << "the same as all";
-}
 
 TEST(LevelUpBar, GoesThroughAllLevelsThatWereGained) {
     using Steps = std::vector<HeroLvUpVO>;
