@@ -9,6 +9,7 @@
 #include "battle/loop/mode_family.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/chat/chat_battle_bg_ui.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/chat/chat_ui.h"
@@ -31,6 +32,7 @@ void BattleChatButton::OnShow() {
     const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
     Listen(chat_button, [from = is_raid ? ChatFromUI::RAID_BATTLE : ChatFromUI::BATTLE] {
         ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Null, -1);
+        if (BattleHud* hud = BattleHud::Current()) hud->GoBehindPage();
     });
 }
 

@@ -280,8 +280,7 @@ void BattleHud::OnStep() {
     CloseOpenUI();
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
-    // The panel of bonds stays open while heroes are moved, as it tells which of them belong together.
-    if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
+    if (hero == -1) LeaveLeftPanel();
     if (hero == -1 && point.pad && BattleEffects::Instance().IsOnPad(point.pad->index) &&
         BattleUserDBManager::Instance().userDB.is_pvp())
         OpenLeftPanel(*fetter_ui);  // it tells which heroes should stand there
@@ -338,6 +337,15 @@ void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
 
 void BattleHud::CloseLeftPanel() {
     if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::LeaveLeftPanel() {
+    if (!fetter_ui.Active()) CloseLeftPanel();
+}
+
+void BattleHud::GoBehindPage() {
+    if (!IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus))
+        LeaveLeftPanel();
 }
 
 void BattleHud::ShowControls(bool is_shown) {
@@ -427,6 +435,7 @@ void BattleHud::OpenEquipReplaceUI(int32_t smid) {
 
 void BattleHud::OpenSetting() {
     settingUI->Open(StatisticsManager::Instance().GetCurrentWave());
+    GoBehindPage();
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
