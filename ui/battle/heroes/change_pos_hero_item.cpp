@@ -70,11 +70,11 @@ void ChangePosHeroItem::Over(engine::Vec2 point) {
     }
     PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
     placed.is_card = false;
-    engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);
+    engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::OnField(point)) ? 0.0f : 1.0f);
 }
 
 void ChangePosHeroItem::Drop(engine::Vec2 point) {
-    const BattleField::Pad* pad = BattleBoard::At(point).pad;
+    const BattleField::Pad* pad = BattleBoard::OnField(point).pad;
     if (pad && MayMove(hero_smid_, *pad))
         SendCommand(command::change_hero_position_from_battle, hero_smid_, pad->index);
 }

@@ -72,7 +72,11 @@ std::vector<engine::SceneObject*> BattleBoard::WidgetsAt(engine::Vec2 pixel) {
 }
 
 BoardPoint BattleBoard::At(engine::Vec2 pixel) {
-    if (const auto widgets = WidgetsAt(pixel); !widgets.empty()) return {.widget = widgets.front()};
+    const auto widgets = WidgetsAt(pixel);
+    return widgets.empty() ? OnField(pixel) : BoardPoint{.widget = widgets.front()};
+}
+
+BoardPoint BattleBoard::OnField(engine::Vec2 pixel) {
     const BattleField& field = BattleField::Instance();
     BoardPoint point{.ground = field.Ground(pixel)};
     if (!point.ground) return point;

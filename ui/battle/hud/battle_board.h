@@ -29,6 +29,8 @@ namespace BattleBoard {
 std::vector<engine::SceneObject*> WidgetsAt(engine::Vec2 pixel);
 // What lies under this pixel, behind anything that is being dragged (DragItem).
 BoardPoint At(engine::Vec2 pixel);
+// What lies there on the field, whichever widgets are in front of it.
+BoardPoint OnField(engine::Vec2 pixel);
 // The own hero whose figure is seen there, whatever he stands on. -1 without one.
 int32_t HeroAt(engine::Vec2 pixel);
 // Anybody's hero who is touched there: his figure is there, or he stands on that pad. -1 without one.

@@ -180,6 +180,13 @@ void HeroSkillSlot::Explain() {
     if (hero && hud) hud->battleAllTipsUI->ShowSkillTips(*hero, hero->GetSkillID(), skill_button);
 }
 
+// Enemies may stand behind buttons: only the one that cancels is in the way.
+BoardPoint HeroSkillSlot::AimedAt(engine::Vec2 point) const {
+    return engine::Area::Of(cancel_button->Object())->ContainsScreenPoint(point)
+               ? BoardPoint()
+               : BattleBoard::OnField(point);
+}
+
 void HeroSkillSlot::Over(const BoardPoint& board) {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (!hero) return CancelDrag();

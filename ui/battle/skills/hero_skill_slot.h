@@ -32,6 +32,7 @@ class HeroSkillSlot : public SkillSlot {
   protected:
     void Use() override;
     void Explain() override;
+    BoardPoint AimedAt(engine::Vec2 point) const override;
     void Over(const BoardPoint& board) override;
     void Drop(const BoardPoint& board) override;
     void EndDrag() override;

@@ -70,16 +70,20 @@ void SkillSlot::CancelDrag() const {
     DragItem::On(face_gob)->Cancel();
 }
 
+BoardPoint SkillSlot::AimedAt(engine::Vec2 point) const {
+    return BattleBoard::At(point);
+}
+
 void SkillSlot::Follow(engine::Vec2 point) {
     cancel_button.SetActive(true);
     if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(false);
-    const BoardPoint board = BattleBoard::At(point);
+    const BoardPoint board = AimedAt(point);
     HideFace(board.ground.has_value());
     Over(board);
 }
 
 void SkillSlot::Release(engine::Vec2 point) {
-    Drop(BattleBoard::At(point));
+    Drop(AimedAt(point));
 }
 
 void SkillSlot::GoHome() {

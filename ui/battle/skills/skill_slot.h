@@ -47,6 +47,8 @@ class SkillSlot : public BasicUIScreen {
     virtual bool IsAimed() const { return true; }  // else each pull is a touch
     virtual void Use() = 0;
     virtual void Explain() = 0;
+    // What a pull at this point aims at: nothing behind buttons.
+    virtual BoardPoint AimedAt(engine::Vec2 point) const;
     // Called while the slot is pulled over the field, and when it's dropped. On the field the target is shown
     // in place of the slot.
     virtual void Over(const BoardPoint& board) = 0;

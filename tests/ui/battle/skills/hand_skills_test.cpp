@@ -85,7 +85,8 @@ TEST_F(HandSkillsTest, ALentSkillIsAimedAtTheField) {
     OwnPlayer::Current().acted.Add(engine::Callback<void(FrameSyncActionType)>(
         [sent](FrameSyncActionType code) { sent->push_back(code); }));
     Drag(PixelOf(slot), PixelOf(slot) + Vec2{-30, 0});
-    EXPECT_TRUE(sent->empty()) << "nothing is cast in its own place";
+    Drag(PixelOf(slot), PixelOf(*BattleHud::Current()->setting_button));
+    EXPECT_TRUE(sent->empty()) << "nothing is cast in its own place, nor behind buttons";
     Drag(PixelOf(slot), PixelOf(FreePad()));
     EXPECT_THAT(*sent, testing::ElementsAre(FrameSyncActionType::gve_use_player_skill));
     Skills().concentrateFireUI->SetLent(nullptr);
