@@ -130,6 +130,11 @@ std::string TimeTexts::GetDateText(int64_t time) {
     return Concat(date.tm_year + 1900, "/", TwoDigits(date.tm_mon + 1), "/", TwoDigits(date.tm_mday));
 }
 
+std::string TimeTexts::GetDateTimeText(int64_t time) {
+    const std::tm date = GameClock::GetDateTime(time / 1000);
+    return Concat(GetDateText(time), " ", TwoDigits(date.tm_hour), ":", TwoDigits(date.tm_min));
+}
+
 std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) {
     const int64_t gap = msg_time - last_msg_time;
     if (gap < SettingOr(SYSTEMCONFIG_ID::CHAT_INTERVAL_TIME, 5) * 60) return {};

@@ -1,7 +1,6 @@
 #include "ui/profile/game_user_record_page_ui.h"
 
 #include <algorithm>
-#include <ctime>
 #include <functional>
 
 #include "app/feature.h"
@@ -42,13 +41,6 @@ std::vector<HeroBattleRecordData> BestHeroes(const S2C_BattleRecord& record) {
     }
     std::ranges::stable_sort(heroes, std::greater(), &HeroBattleRecordData::damage);
     return heroes;
-}
-
-std::string MomentOf(int64_t time) {
-    const std::tm date = GameUtils::GetDateTime(time / 1000);
-    char clock[8] = {};
-    std::strftime(clock, sizeof clock, " %H:%M", &date);
-    return GameUtils::GetDateText(time) + clock;
 }
 
 // ---- what was fought
@@ -102,7 +94,7 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     fail_gob.SetActive(!is_won);
     model_text->SetValue(GetModelName(record.type, record.level_id));
     wave_text->SetValue(std::to_string(record.wave_index));
-    time_text->SetValue(MomentOf(record.time));
+    time_text->SetValue(GameUtils::GetDateTimeText(record.time));
     use_time_text->SetValue(GameUtils::GetTimeDownWithHMS(record.use_time / 1000, GameUtils::Form::Short));
     PlayerCard card = CardOf(record);
     icon->SetData(card);

@@ -98,7 +98,7 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
                         texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")
                                       : texts.GetString("SYSTEM_TIPS_811", {std::to_string(player.chapter)}),
-                        "  ", GameUtils::GetMomentText(player.result_time));
+                        "  ", GameUtils::GetDateTimeText(player.result_time));
     return line;
 }
 
