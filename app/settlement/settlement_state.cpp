@@ -380,9 +380,10 @@ void SettlementState::HearRefusal(int32_t request) {
            }));
 }
 
-// Tells others who have fought in this battle, and may still look at the result.
+// Tells others who have fought in this battle, and may still look at the result. Nobody waits for those who
+// have fought in a siege: it leads to the hall.
 void SettlementState::TellOthers() const {
-    if (!row_->ask) return;
+    if (!row_->ask || IsMode(end_.mode, ModeFamily::bsyz)) return;
     const std::string& name = Store<UserCurrentDBVO>().name;
     ChatSender::SendSystemMessage(IsMode(end_.mode, ModeFamily::versus)
                                       ? ChatChannelType::Chat_Channel_Pvp_Common_Room
