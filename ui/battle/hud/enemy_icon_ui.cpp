@@ -161,7 +161,12 @@ void EnemyIconUI::OnStep() {
     const bool hurries = std::exchange(has_to_hurry_, has_to_hurry);
     if (has_to_hurry && (!hurries || is_other)) {
         boss_gob.SetActive(true);  // another one may have fallen just before
-        boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
+        constexpr int32_t on_screen = 1;
+        const StringData& texts = StringData::Instance();
+        const bool is_won = IsMode(mode, ModeFamily::bsyz);  // by then only points are left
+        boss_text->SetValue(texts.GetString(is_won ? "BSYZ_IS_HELD" : "BOSS_IN_TIME"));
+        if (is_won && !hurries)
+            EVENT_DEFINE::BATTLE_TIPS.Queue({texts.GetString("BSYZ_IS_HELD_TIP"), true, on_screen});
     }
     if (points_end > 0) ShowFinalDamage();
     if (points_end > 0 || has_to_hurry) {
