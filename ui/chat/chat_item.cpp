@@ -288,8 +288,10 @@ void ChatDispatchItem::RefreshState() {
 }
 
 Vec2 ChatNormalRoomItem::Fill(const ChatMessageVO& line, float room) {
+    constexpr float with_landscape = 574;
     room_item->SetData(line);
-    return {std::min(574.0f, room), 112};
+    room_item->landscape_gob.SetActive(room >= with_landscape);
+    return {std::min(with_landscape, room), 112};
 }
 
 // ---- without a bubble

@@ -160,9 +160,14 @@ void ShowCalls(ChatCallsUI& calls) {
     ChatVO caller = Sender(90002, "陆沉舟", "avatar/barbarian", CHAT_MESSAGE_TYPE::GAME_INVATE);
     for (int32_t room = 1; room <= 2; ++room) {
         caller.room_info.Create() = {
-            .room_id = room, .level = room, .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)};
+            .room_id = room, .level = 2, .game_mode = static_cast<int32_t>(RecordChatGameMode::mgve)};
         chats.AddCommonMessageData(ChatList::MgveCall, Line(caller, "", 10 - room));
     }
+    RoomStates::Instance().OnGetRoomState(
+        {.infos = {{.room_id = 1, .current_player_count = 1, .max_player_count = 4, .is_new_room = true},
+                   {.room_id = 2, .state = 1}}});
+    engine::Area::Of(calls.Object())
+        ->SetLayout(engine::AreaLayout::At(792, 308, 448, 284));  // as in the lobby
     calls.Open(ChatChannelType::Chat_Channel_Mgve_Call);
 }
 
