@@ -306,6 +306,22 @@ void PayLost(const Asked& asked, Room& room, const RoomMember& self) {
     asked.service.WhenSaved([&room] { room.dropped_out.clear(); });
 }
 
+namespace {
+
+void Write(const Asked& asked, S2C_MailVO letter) {
+    asked.players.Change(asked.player, mailbox,
+                         [&](Mailbox& letters, Player&) { letters.Put(std::move(letter)); });
+    asked.service.Tell(asked.player, NewMail());
+}
+
+}  // namespace
+
+void WriteOfLostPlace(const Asked& asked, const Room& room) {
+    Write(asked, {.mail_id = "lost-place-" + room.battle_uid,
+                  .title = "BATTLE_GOES_ON_MAIL_TITLE",
+                  .content = "BATTLE_GOES_ON_MAIL"});
+}
+
 void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self) {
     const Settled share = SettleRoom(asked, room, self);  // again, for the figures
     Goods all = share.goods;
@@ -315,15 +331,12 @@ void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self) 
     AddUp(all, {share.more.offline_resource, share.more.offline_item});
     AddUp(all, {share.more.assist_resource, {}});
     if (all.resources.empty() && all.items.empty()) return;
-    asked.players.Change(asked.player, mailbox, [&](Mailbox& letters, Player&) {
-        letters.Put({.mail_id = "share-" + room.battle_uid,
-                     .title = "BATTLE_SHARE_MAIL_TITLE",
-                     .content = share.is_won ? "BATTLE_SHARE_MAIL_WON" : "BATTLE_SHARE_MAIL_OVER",
-                     .resources = std::move(all.resources),
-                     .item_rewards = std::move(all.items),
-                     .is_show = true});
-    });
-    asked.service.Tell(asked.player, NewMail());
+    Write(asked, {.mail_id = "share-" + room.battle_uid,
+                  .title = "BATTLE_SHARE_MAIL_TITLE",
+                  .content = share.is_won ? "BATTLE_SHARE_MAIL_WON" : "BATTLE_SHARE_MAIL_OVER",
+                  .resources = std::move(all.resources),
+                  .item_rewards = std::move(all.items),
+                  .is_show = true});
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {

@@ -288,6 +288,8 @@ Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self)
 // Called when a battle has ended for a member. Whoever has lost his connection after half of it is paid like
 // him.
 void PayLost(const Asked& asked, Room& room, const RoomMember& self);
+// A letter to who has lost his place in a battle that the others go on with.
+void WriteOfLostPlace(const Asked& asked, const Room& room);
 // A letter to who has been paid so, and wasn't back in time to see how the battle ends.
 void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self);
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,

@@ -142,6 +142,10 @@ void RoomService::Leave(int32_t player) {
         WriteOfShare(service_.For(player), *room, before);
     } else if (has_dropped_out) {
         room->dropped_out.push_back(before);  // what he gets is only known once the others are through
+        const auto goes_on = [this](const RoomMember& one) {
+            return one.IsInBattle() && !IsLost(one.player);
+        };
+        if (std::ranges::any_of(room->members, goes_on)) WriteOfLostPlace(service_.For(player), *room);
     } else if (room->Find(player)->stage == Stage::Done && room->players) {
         // Somebody whom a friend has brought back has fought elsewhere.
         left_[player] = *room;

@@ -145,6 +145,7 @@ TEST_F(DroppingOut, WhoAsksTooEarlyLosesNothing) {
     ben.Reconnect();
     ben.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_EQ(ben.Listen().back(), answer::RECREATE_ROOM_ERROR.id);
+    EXPECT_EQ(players.Find(ben.id, mailbox).mails.back().title, "BATTLE_GOES_ON_MAIL_TITLE");
     Finish(anna);
     EXPECT_EQ(Silver(), silver + 200);
 }
