@@ -62,7 +62,9 @@ Messages TellWhoIsThere(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.service.Online()) {
         const bool is_seen = PresenceOf(asked.service, id) != Presence::Offline;  // or he hides it
-        if (is_seen && id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
+        const FoundPlayer player = asked.players.Find(id);
+        const bool has_name = player && player->character.is_init_finish;
+        if (is_seen && has_name && id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
     }
     for (const Person& person : People()) {
         if (person.minutes_away == 0) list.friend_list.push_back(FriendOf(asked, person.player.id));

@@ -47,6 +47,12 @@ TEST_F(InvitedTogether, ComeWithoutKnowingThePassword) {
     ben.Ask(ask::INVISIBLE_SETTING, {.invisible = true});
     EXPECT_THAT(Seen(), IsEmpty()) << "he hides";
     ben.Ask(ask::INVISIBLE_SETTING, {.invisible = false});
+    const auto set_named = [&](bool is_named) {
+        players.Change(ben.id, [&](Player& player) { player.character.is_init_finish = is_named; });
+    };
+    set_named(false);
+    EXPECT_THAT(Seen(), IsEmpty()) << "he has no name yet";
+    set_named(true);
     EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));
     anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
     const S2C_InviteFriendJoinRoom invitation = ben.Told(answer::INVITE_FRIEND_JOINROOM);
