@@ -67,8 +67,8 @@ void GuildRedPackSendItem::SetData(const RedPackSendModel& model) {
 }
 
 void GuildRedPackSendItem::OnClickOpen() {
-    if (MemberCount() < Store<Guild>().guild_RedPack_GuildMemberNum)
-        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_753"));
+    const int32_t least = Store<Guild>().guild_RedPack_GuildMemberNum;
+    if (MemberCount() < least) return UIUtils::ShowError(TextOf("SYSTEM_TIPS_753", {std::to_string(least)}));
     EVENT_DEFINE::GUILD_OPEN_REDPACK_SENDPOP.Raise(id_);
 }
 

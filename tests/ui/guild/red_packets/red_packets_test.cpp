@@ -306,7 +306,7 @@ TEST_F(RedPacketsTest, NeedsAGuildWithSomePlayers) {
     const auto rows = RowsIn<GuildRedPackSendItem>(Tab().sendUI->Object());
     ASSERT_EQ(rows.size(), 3u);
     Touch(rows[1]->btn_open);
-    EXPECT_EQ(Told(), TextOf("SYSTEM_TIPS_753"));
+    EXPECT_EQ(Told(), TextOf("SYSTEM_TIPS_753", {"3"}));
     HaveMembers(3);
     Touch(rows[1]->btn_open);
     EXPECT_TRUE(Form().Visible());
