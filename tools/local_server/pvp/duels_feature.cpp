@@ -381,11 +381,11 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
         ForgetClaim(all, asked.player, words.uid);
-        // Corrects the other side's result, if it was believed before.
+        // Corrects the other side's result, if it was believed before. What is left over is never believed.
         for (const auto& [other, before] : words.decided) {
             const bool is_wrong = verdict == Verdict::Disputed ? before.verdict != verdict
                                                                : is_won && before.verdict == verdict;
-            if (!is_wrong || IsBlue(duel, other) == is_blue) continue;
+            if (!is_wrong || words.is_left_over || IsBlue(duel, other) == is_blue) continue;
             if (before.result.is_rank) TakeBack(all, other, mode, before.result);
             corrected.push_back(other);
         }

@@ -563,6 +563,25 @@ TEST_F(DuelWithRobot, IsPaidOnceThoughTheServerEnds) {
     EXPECT_EQ(Rank(anna).rank_star, 3);
 }
 
+// It finds out one after the other that one claim is true, and one isn't.
+TEST_F(DisputedDuel, IsWonThoughTheServerEnds) {
+    Begin();
+    LetWin(anna);
+    Claim(anna, true);
+    Claim(ben, false);
+    GameService next(players);
+    next.tables = ServerTables(SampleContent());
+    next.content = service.content;
+    auto time = next.Now();
+    while (Rank(anna).rank_star == 2) {
+        std::this_thread::sleep_for(1ms);
+        next.Tick(time += 33ms);
+    }
+    for (int32_t tick = 0; tick < 10; ++tick) next.Tick(time += 33ms);
+    EXPECT_EQ(Rank(anna).rank_star, 3);
+    EXPECT_EQ(Rank(ben).rank_star, 2);
+}
+
 // However many have to be fought again, and however often.
 TEST_F(DisputedDuel, TakesNoMemoryOnceItIsFoughtAgain) {
     Begin();
