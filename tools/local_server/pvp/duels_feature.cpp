@@ -121,6 +121,8 @@ Said TellDuelRoom(GameService& service, const Room& room, int32_t reader) {
     return Say(answer::PVP_UPDATE_ROOM_INFO, info);
 }
 
+Messages CountLast(const Asked& asked);
+
 constexpr RoomKind duels{
     .seats = SeatsOfDuel,
     .info = TellDuelRoom,
@@ -135,6 +137,10 @@ constexpr RoomKind duels{
         },
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
+    .leave =
+        [](const Asked& asked) {
+            for (const Said& message : CountLast(asked)) asked.service.Tell(asked.player, message);
+        },
     .longest_absence = std::chrono::minutes(10),  // he loses alone
     .has_company = true,
     .is_private = true,
@@ -468,8 +474,8 @@ void DecideClaims(GameService& service) {
     }
 }
 
-// Counts the player's last duel as lost if he has left it without a report. Called before he begins another
-// one.
+// Counts the player's last duel as lost if he has left it without a report. Called when he leaves its room,
+// and before he begins another one.
 Messages CountLast(const Asked& asked) {
     Messages messages;
     const Room* room = asked.service.rooms.FoughtIn(asked.player);

@@ -150,6 +150,8 @@ void RoomService::Leave(int32_t player) {
         // Somebody whom a friend has brought back has fought elsewhere.
         left_[player] = *room;
     }
+    if (room->kind->leave)
+        engine::Guard("the end of a battle", [&] { room->kind->leave(service_.For(player)); });
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
     NotePlaces(player);

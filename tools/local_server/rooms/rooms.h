@@ -54,6 +54,8 @@ struct RoomKind {
     bool has_cards = false, has_first_hero = false;
     // Makes the referee of the battle. Null: the server believes the clients.
     std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
+    // What is still to do about the latest battle when a player leaves the room. Null: nothing.
+    void (*leave)(const Asked& asked) = nullptr;
     // How many seats fight one battle together, if the room has several at once; 0 if it has only one.
     int32_t battle_seats = 0;
     // How long the battle keeps the place of who has lost his connection, while others fight on. Then his

@@ -15,6 +15,7 @@
 #include "config/constants/game_mode.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/gve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/allocations.h"
@@ -210,7 +211,7 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
 // Else friends could climb by giving up to each other.
 TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
     service.rooms.wants_time = true;
-    enum Way { reports, leaves, leaves_and_searches };
+    enum Way { reports, leaves, leaves_and_searches, plays_something_else };
     const struct {
         const char* what;
         int first, last;  // seconds until one of them has ended it, and the other one
@@ -224,6 +225,7 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
         {"one only leaves", 20, 20, leaves_and_searches, 0},
         {"one leaves late", 70, 70, leaves_and_searches, 1},
         {"one leaves, and the other one waits", 20, 70, leaves, 0},
+        {"one has something better to do", 70, 70, plays_something_else, 1},
     };
     for (const auto& duel : cases) {
         for (Guest* first : {&anna, &ben}) {
@@ -247,6 +249,8 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
             const auto end = [&](Guest& guest) {
                 if (&guest == &anna || duel.bens_way == reports)
                     return guest.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+                if (duel.bens_way == plays_something_else)
+                    return ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
                 ben.Ask(ask::PVP_QUIT_ROOM);
                 if (duel.bens_way == leaves_and_searches) Search(ben);
             };
