@@ -152,7 +152,8 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
 
 // The larger button joins a room, or opens one when none can be joined without a password.
 void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
-    const size_t count = rooms.room_list.size();
+    const auto count =
+        std::ranges::count_if(rooms.room_list, [](const auto& room) { return room.call_time > 0; });
     roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));
     const bool has_open = FirstOpenOf(rooms.room_list) != 0;
     const bool are_some = rooms.list_type != 0 || roomListUI->AsksForSome();
