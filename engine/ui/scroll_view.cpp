@@ -78,6 +78,16 @@ Vec2 ScrollView::Normalized() const {
     return {range.x > 0 ? offset_.x / range.x : 0, range.y > 0 ? 1 - offset_.y / range.y : 1};
 }
 
+bool ScrollView::CanFollow(Vec2 pull) const {
+    constexpr float worth_seeing = 1;  // point
+    const Vec2 range = Range();
+    const auto room = [](float pull, float before, float behind) {
+        return pull > 0 ? before : pull < 0 ? behind : 0;
+    };
+    return std::max(room(pull.x, offset_.x, range.x - offset_.x),
+                    room(-pull.y, offset_.y, range.y - offset_.y)) >= worth_seeing;
+}
+
 void ScrollView::SetNormalized(Vec2 position) {
     Stop();
     const Vec2 range = Range();

@@ -25,6 +25,8 @@ class ScrollView : public Graphic, public PointerHandler, public PressTaker {
     // x from 0, the left end, to 1; y from 1, the top, to 0.
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
+    // Whether there is more to see for such a pull: not at the end that it comes from.
+    bool CanFollow(Vec2 pull) const;
     virtual void Stop() { speed_ = {}; }
 
     // Whether the player can move it. If not, his drags go to what lies around it.

@@ -49,7 +49,7 @@ void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& co
 // The list around the widget that such a pull moves; null without one. Off: degrees.
 engine::ListView* ListAlong(const SceneObject& object, Vec2 way, float most_off) {
     auto* list = object.GetAbove<engine::ListView>();
-    if (!list || !list->Movable() || list->Fits()) return nullptr;
+    if (!list || !list->Movable() || !list->CanFollow(way)) return nullptr;
     if (list->Vertical()) std::swap(way.x, way.y);
     constexpr float right_angle = 90;
     const float off =

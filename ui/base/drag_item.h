@@ -12,7 +12,8 @@ namespace game {
 
 // Lets the player pull a widget away and drop it somewhere: a hero from the bench onto the field. It follows
 // the pointer in front of its screen, and is back in its place before OnEnd. It knows nothing of what it lies
-// over; whoever does asks by the point, a pixel of the screen. In a list, a pull along the list moves that.
+// over; whoever does asks by the point, a pixel of the screen. In a list, a pull along the list moves that,
+// as far as it goes.
 //
 //     void HeroCard::OnShow() {
 //         BasicUIScreen::OnShow();

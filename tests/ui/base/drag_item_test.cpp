@@ -204,6 +204,11 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     };
     list.SetCount(10);
     runtime.Frame();
+    Hold({50, 450});
+    Hold({200, 460});
+    EXPECT_TRUE(DragItem::IsDragging()) << "the list is at its start, and can't follow";
+    Hover({200, 460});
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("end"));
     Hold({250, 450});
     Hold({100, 460});
     EXPECT_TRUE(list.Dragged());
