@@ -9,6 +9,7 @@
 #include "app/game.h"
 #include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/game_state_main.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
@@ -111,7 +112,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         GiveUp(files_missing);
         co_return;
     }
-    if (PvpRandomEventUI::IsFor(row.mode)) {
+    if (PvpRandomEventUI::IsFor(row.mode) && !GameStateMain::LeadsBack()) {
         // What can be made ready is, while the player sees which event it will be.
         PvpRandomEventUI::RollInHall();
         const auto early = LoadEcsPrefab(UnitsOfBattle());

@@ -79,6 +79,13 @@ void GameStateMain::OpenMode(EModType mode) {
     EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));
 }
 
+bool GameStateMain::LeadsBack() {
+    constexpr std::string_view name = "GAME_STATE_MAIN";
+    const Game& game = *Game::Instance();
+    const auto* hall = game.GetState<GameStateMain>(name);
+    return hall && game.IsState(name) && hall->is_need_get_battle_again_;
+}
+
 void GameStateMain::Enter() {
     BaseGameState::Enter();
     TakeTempChats(ChatFromUI::MAIN);

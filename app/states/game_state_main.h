@@ -21,6 +21,8 @@ class GameStateMain : public BaseGameState {
 
     // Of those that scripts show.
     static void OpenMode(EModType mode);
+    // Whether the player has just signed in, and is only led back into a battle that he has left behind.
+    static bool LeadsBack();
 
     using BaseGameState::BaseGameState;
     void CloseUI() override;

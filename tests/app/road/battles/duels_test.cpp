@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "app/chat/chat_data_manager.h"
+#include "app/feature.h"
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
@@ -22,6 +24,7 @@
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"
+#include "ui/pvp/pvp_random_event_ui.h"
 
 namespace game {
 namespace {
@@ -48,6 +51,24 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         EXPECT_EQ(battle.battle_level, duel.level);
         EXPECT_TRUE(ComeBack());
     }
+}
+
+// He is led into it right after his login.
+TEST_F(BattleRoadTest, WhoComesBackIntoADuelKnowsItsEvent) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    bool has_rolled = false;
+    const auto fights = [&] {
+        has_rolled |= HallScreens::Held<PvpRandomEventUI>().Active();
+        return IsThere("GAME_STATE_PLAYING");
+    };
+    FindBattle("pvp_rank")->start(1);
+    ASSERT_TRUE(Await(fights));
+    EXPECT_TRUE(std::exchange(has_rolled, false));
+    BattleSyncFrameManager::Instance().Stop();  // it ends in this client alone
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Await(fights));
+    EXPECT_FALSE(has_rolled);
 }
 
 // Meanwhile the other one goes on, and the server tells of the room.
