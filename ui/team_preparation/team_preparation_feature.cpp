@@ -1,3 +1,4 @@
+#include <string_view>
 #include <vector>
 
 #include "app/feature.h"
@@ -22,6 +23,7 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
 
   protected:
     void DelayEnter(PrepareForWarUI_V2& window) override {
+        if (!ComesBack()) is_from_hall_ = self.LastStateName() == hall;
         window.Open();
         Listen(window.close, Bind<&GameStateBanPool::Close>(this));
         TellGuides();
@@ -31,10 +33,15 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     }
 
   private:
-    // Into his own home, whomever he has visited before.
+    static constexpr std::string_view hall = "GAME_STATE_MAIN";
+
+    // Into the hall, or else into his own home, whomever he has visited before.
     void Close() {
+        if (is_from_hall_) return self.SetState(hall);
         self.SetState("GAME_STATE_HOME", {HomeParams{.session_id = Store<UserCurrentDBVO>().session_id}});
     }
+
+    bool is_from_hall_ = false;
 };
 
 constexpr StateRow states[] = {GameState<GameStateBanPool>("GAME_STATE_BAN_POOL")};

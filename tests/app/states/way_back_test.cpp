@@ -48,12 +48,17 @@ TEST_F(WayBackTest, NobodyGoesInCirclesBetweenAPageAndTheShop) {
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
-TEST_F(WayBackTest, NobodyGoesInCirclesBetweenHisHomeAndThePreparation) {
-    constexpr const char* preparation = "GAME_STATE_BAN_POOL";
-    Game::Instance()->SetState(preparation);
-    ASSERT_TRUE(Sees<PrepareForWarUI_V2>(preparation));
-    Touch(HallScreens::Held<PrepareForWarUI_V2>()->close);
-    ASSERT_TRUE(Sees<HomeMainUI>("GAME_STATE_HOME"));
+TEST_F(WayBackTest, ThePreparationLeadsBackToWhereItWasOpened) {
+    constexpr const char *preparation = "GAME_STATE_BAN_POOL", *home = "GAME_STATE_HOME";
+    for (const char* from : {"GAME_STATE_MAIN", home}) {
+        Game::Instance()->SetState(from);
+        ASSERT_TRUE(Await([&] { return IsThere(from); }));
+        Game::Instance()->SetState(preparation);
+        ASSERT_TRUE(Sees<PrepareForWarUI_V2>(preparation));
+        Touch(HallScreens::Held<PrepareForWarUI_V2>()->close);
+        ASSERT_TRUE(Await([&] { return IsThere(from); }));
+    }
+    ASSERT_TRUE(Sees<HomeMainUI>(home));
     EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
