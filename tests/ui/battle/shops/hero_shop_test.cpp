@@ -93,9 +93,11 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyOfTheLineUpComes) {
 
     Player().lineup_hero_info_map[HeroUtils::GetHeroOriginalId(wanted)] = {};
     EXPECT_TRUE(draw());
+    EXPECT_TRUE(Hud().HasCards()) << "he sees what his gold brings";
+    const int32_t first = shop.shopItems[0]->face->Skin();
     int frames = 0;
     for (; frames < 30 * 200 && shop.IsRefreshHero(); frames += 5) {
-        EXPECT_FALSE(shop.shopItems[0].Active()) << "cards stand still until somebody has come";
+        EXPECT_EQ(shop.shopItems[0]->face->Skin(), first) << "cards stand still until somebody has come";
         GoOn(5);
     }
     EXPECT_THAT(offers(), ::testing::Contains(wanted)) << "after " << frames;
