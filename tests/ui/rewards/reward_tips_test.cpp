@@ -96,9 +96,9 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
         {{}, {}},
         {{.items = tea}, {"获得奖励"}},
         {{.offline_resource = gold}, {"获得奖励"}},
-        {{.resources = gold, .first_wave_item = tea}, {"首次通关奖励", "获得奖励"}},
+        {{.resources = gold, .first_wave_item = tea}, {"首次奖励", "获得奖励"}},
         {{.resources = gold, .damage_item = tea, .first_wave_resource = gold},
-         {"首次通关奖励", "获得奖励", "首领战奖励"}},
+         {"首次奖励", "获得奖励", "首领战奖励"}},
         {{.assist_resource = gold}, {"首领战奖励"}},
     };
     LoadScene("main");
