@@ -5,6 +5,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "net/messages/developer.h"
 #include "net/messages/friends.h"
@@ -17,6 +18,8 @@
 #include "tools/local_server/guilds/guilds.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/main/hall_events.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/rooms/invitation_ui.h"
 
 namespace game {
@@ -34,6 +37,12 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
+    // The hall tells of it now, or it might do so over the invitation.
+    ASSERT_TRUE(Await([] { return Store<CampaignProgress>().EndlessIsOpenLevel(1); }));
+    EVENT_DEFINE::POP_TIPUI_CLOSE.Raise();
+    const auto news = [] { return HallScreens::Held<EndlessOpenTipUI>(); };
+    ASSERT_TRUE(Await([&] { return news().Active(); }));
+    Touch(news()->close_button);
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
     ben.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
