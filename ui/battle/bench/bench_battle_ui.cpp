@@ -95,11 +95,7 @@ void BenchHeroCard::OpenCardOperation() {
 }
 
 void BenchHeroCard::Over(engine::Vec2 point) {
-    // Panels beside the field close, so that the hero can be dropped there.
-    if (BattleHud* hud = BattleHud::Current()) {
-        hud->CloseOpenUI();
-        hud->ShowControls(false);
-    }
+    PlacedHero::ClearWay();
     const BoardPoint board = BattleBoard::At(point);
     const PlacedHero placed(skin_, [&](const BattleField::Pad& pad) { return CanPlace(skin_, pad, false); });
     engine::Area::Of(face->Object())->SetOpacity(placed.Show(board) ? 0.0f : 1.0f);
@@ -111,7 +107,6 @@ void BenchHeroCard::Drop(engine::Vec2 point) {
 }
 
 void BenchHeroCard::EndDrag() {
-    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     PlacedHero::Hide();
     engine::Area::Of(face->Object())->SetOpacity(1);
 }

@@ -139,6 +139,7 @@ void HeroBackPackItem::ShowDetails() {
 }
 
 void HeroBackPackItem::Over(Vec2 point) {
+    PlacedHero::ClearWay();
     heroBackPackUI->ShowDrag(skin_, slot_, BattleBoard::At(point));
 }
 
@@ -232,12 +233,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
-    // Panels beside the field close, so that the hero can be dropped there.
-    if (BattleHud* hud = BattleHud::Current()) {
-        hud->CloseOpenUI();
-        hud->ShowControls(false);
-        hud->rubbish_gob->Open(HeroPrices::Sale(*me, *hero, 1));
-    }
+    if (const BattleHud* hud = BattleHud::Current()) hud->rubbish_gob->Open(HeroPrices::Sale(*me, *hero, 1));
     ShowLimit(skin);
     EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(false);
     EVENT_DEFINE::TUTORIAL_SET_ARROW_MOVEPOS.Raise({}, false);
@@ -249,10 +245,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    if (BattleHud* hud = BattleHud::Current()) {
-        hud->rubbish_gob->Close();
-        hud->ShowControls(true);
-    }
+    if (const BattleHud* hud = BattleHud::Current()) hud->rubbish_gob->Close();
     ShowLimit(-1);
     lit_seconds_ = 0;
     PlacedHero::Hide();

@@ -7,6 +7,7 @@
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -14,6 +15,13 @@ void PlacedHero::LightPads() const {
     std::vector<engine::Vec3> places;
     for (const BattleField::Pad* pad : pads) places.push_back(pad->place);
     PlacingView::Instance().LightPads(std::move(places));
+}
+
+void PlacedHero::ClearWay() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    hud->CloseOpenUI();
+    hud->ShowControls(false);
 }
 
 bool PlacedHero::Show(const BoardPoint& point) const {
@@ -39,6 +47,7 @@ bool PlacedHero::Show(const BoardPoint& point) const {
 }
 
 void PlacedHero::Hide() {
+    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     PlacingView::Instance().Clear();
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
 }

@@ -23,6 +23,9 @@ struct PlacedHero {
 
     // Lights the pads where the hero may stand; already when he is pressed.
     void LightPads() const;
+    // Before each look at what lies under him: panels beside the field close, and the buttons below it are
+    // away until Hide, as his pad may lie behind them.
+    static void ClearWay();
     // Shows the hero on the field in place of his card. False when the point lies elsewhere.
     bool Show(const BoardPoint& point) const;
     static void Hide();

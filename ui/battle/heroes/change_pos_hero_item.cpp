@@ -10,7 +10,6 @@
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
-#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
@@ -64,10 +63,7 @@ void ChangePosHeroItem::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
         return DragItem::On(face_gob)->Cancel();
-    if (BattleHud* hud = BattleHud::Current()) {
-        hud->CloseOpenUI();
-        hud->ShowControls(false);
-    }
+    PlacedHero::ClearWay();
     PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
     placed.is_card = false;
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::OnField(point)) ? 0.0f : 1.0f);
@@ -80,7 +76,6 @@ void ChangePosHeroItem::Drop(engine::Vec2 point) {
 }
 
 void ChangePosHeroItem::EndDrag() {
-    if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(true);
     engine::Area::Of(*face_gob)->SetOpacity(1);
     PlacedHero::Hide();
 }
