@@ -193,7 +193,7 @@ void DifficultySelectUI::ChapterChange(int index) {
 }
 
 void DifficultySelectUI::ChapterSetLevel() {
-    SetHall();
+    normal_button.SetActive(Store<CampaignProgress>().isHall);
     const auto chapter = std::ranges::find(gvelist_, currentChapter, &GveChapterModel::chapter_id);
     if (chapter != gvelist_.end()) {
         currentLevel = chapter->curSelect;
@@ -290,11 +290,6 @@ void DifficultySelectUI::SetlevelData() {
 }
 
 // ---- the hard variant
-
-void DifficultySelectUI::SetHall() {
-    normal_button.SetActive(Store<CampaignProgress>().isHall);
-    hall_button.SetActive(!Store<CampaignProgress>().isHall);
-}
 
 void DifficultySelectUI::OnHallClick() {
     if (!Store<CampaignProgress>().IsHasHallByChapter(currentChapter))

@@ -69,7 +69,6 @@ class DifficultySelectUI : public BasicUIScreen {
 
     void OnHallClick();
     void OnNormalClick();
-    void SetHall();
     void UpdataMoneyCard();
     void OnClickDropTips();
     void OnOpenRankType(GVE_Rank_Type type);
