@@ -276,7 +276,8 @@ void HeroBackPackUI::ShowFaces() {
 
 void HeroBackPackUI::ShowLimit(int32_t skin) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const HeroDataVO* hero =
+        skin == PlayerInGameVO::empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin);
     const bool is_shown = me && hero && me->population < hero->population;
     if (std::exchange(is_limit_shown_, is_shown) != is_shown)
         EVENT_DEFINE::POPULATION_SHOW_LIMIT.Raise(is_shown);
