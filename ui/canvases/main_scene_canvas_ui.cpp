@@ -64,8 +64,9 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     (isMain ? friendApplyTipUI_alone : friendApplyTipUI)->Close();
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
     if (isMain) return;
-    // In front of the room, over its chat: above that it has buttons, and what the player has.
-    constexpr engine::Vec2 from_the_hall = {376, -84};  // points
+    // In front of the room, over portraits: beside these are its chat and those whom the player can invite,
+    // above them buttons.
+    constexpr engine::Vec2 from_the_hall = {30, -84};  // points
     engine::Area::Of(friendApplyTipUI_alone->Object())->SetPosition(from_the_hall);
     engine::PutInFront(friendApplyTipUI_alone->Object());
 }
