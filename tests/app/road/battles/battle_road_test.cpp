@@ -82,8 +82,10 @@ bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()
             const BattleCanvasUI* field = BattleCanvasUI::Instance();
             if (field && field->battleResultUI->btn_close->Visible())
                 TapOn(*field->battleResultUI->btn_close);
+            // Whoever still taps while its screen comes would press what lies there: a room's start.
+            const bool comes = Game::Instance()->IsState(state);
             // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
-            if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
+            if (++frame % 4 == 0 && !comes && UDPNetManager::Instance().IsConnected()) MakeMove();
             return false;
         },
         120);
