@@ -6,10 +6,10 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
 set(DEBUG_INFO 1 CACHE STRING "Debug builds know: 1 functions and lines, 2 variables and types, too")
 
-# Newer compilers than those that CI has warn of more: there it stays a warning.
+# Other compilers than the one that CI builds with warn of more, which nobody sees until he needs them: there it stays
+# a warning.
 set(WARNINGS -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual)
-if((CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 15) OR
-   (CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13))
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 15)
     list(APPEND WARNINGS -Werror)
 endif()
 # Counters, ids and hashes rely on wrapping arithmetic.
@@ -29,6 +29,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(-Wno-non-template-friend)
     # Takes sources that are compiled together for headers.
     add_compile_options(-Wno-subobject-linkage)
+    # Takes what EXPECT_EQ consists of for an else that could belong to the if above it.
+    add_compile_options(-Wno-dangling-else)
     # Asio has fences, which the thread sanitizer does not see.
     add_compile_options(-Wno-tsan)
 endif()
