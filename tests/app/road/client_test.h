@@ -120,6 +120,13 @@ class ClientTest : public engine::UiTest {
         });
         return message;
     }
+    // Whether somebody on his way there makes a move in this frame. Frames run ahead of the network, so who
+    // doesn't wait would give up too early; and who still taps while the screen comes would press what lies
+    // there, such as a room's start.
+    bool MayMove(std::string_view towards) {
+        return frame_++ % 4 == 0 && UDPNetManager::Instance().IsConnected() &&
+               !Game::Instance()->IsState(towards);
+    }
     // The hall is open, connected, and can be touched; until then it closes what the connection has said.
     bool Settle() {
         const auto is_open = [] {

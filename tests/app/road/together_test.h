@@ -29,11 +29,10 @@ class TogetherTest : public ClientTest {
     // The client's own way, until it is there. `meanwhile` happens in each frame.
     bool GoOn(
         std::string_view state, const std::function<void()>& meanwhile = [] {}) {
-        int frame = 0;
         return Await([&] {
             if (IsThere(state)) return true;
             meanwhile();
-            if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove(state);
+            if (MayMove(state)) MakeMove(state);
             return false;
         });
     }

@@ -73,7 +73,6 @@ bool BattleRoadTest::Fight(const char* mode, int32_t level) {
 }
 
 bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()>& watch) {
-    int frame = 0;
     return Await(
         [&] {
             if (watch) watch();
@@ -82,10 +81,7 @@ bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()
             const BattleCanvasUI* field = BattleCanvasUI::Instance();
             if (field && field->battleResultUI->btn_close->Visible())
                 TapOn(*field->battleResultUI->btn_close);
-            // Whoever still taps while its screen comes would press what lies there: a room's start.
-            const bool comes = Game::Instance()->IsState(state);
-            // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
-            if (++frame % 4 == 0 && !comes && UDPNetManager::Instance().IsConnected()) MakeMove();
+            if (MayMove(state)) MakeMove();
             return false;
         },
         120);
