@@ -94,12 +94,8 @@ TEST(KindsInPlay, PlayersCallAllEnemiesWhereTheyFightSideBySide) {
     const char* formations = "its stones are for the formations of co-op";
     const char* duels = "a duel is short, and its souls come by themselves";
     const std::map<std::string, Dark> modes = {
-        {"prologue", {{1, formations}}},
-        {"gve", {}},
-        {"mgve", {{1, formations}}},
-        {"raid", {{1, formations}}},
-        {"endless", {{2, "alchemists take their place there"}, {3, "alchemists take their place there"}}},
-        {"pvp", {{1, duels}, {2, duels}}},
+        {"prologue", {{1, formations}}}, {"gve", {}},     {"mgve", {{1, formations}}},
+        {"raid", {{1, formations}}},     {"endless", {}}, {"pvp", {{1, duels}, {2, duels}}},
     };
     for (const auto& [mode, dark] : modes)
         ExpectInPlay("in " + mode + ", challenge", 0, PlayerInGameVO::challenge_types, met[mode], dark);
