@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <memory>
+#include <utility>
 
 #include "app/text/text_of.h"
 #include "battle/loop/time_utils.h"
@@ -108,10 +109,12 @@ void ChallengeVote::OnStep() {
 
 void ChallengeVote::ShowWait(int32_t now, int32_t next) {
     const bool rests = chongneng_button.Active() && now < next;
+    const bool is_away = open_challenge_vote_button.Active();  // the vote that runs
     // While the button rests, the seconds stand in place of its icon, as there is no room for both.
-    if (cd_gob.Active() != rests) chongneng_button->SetIcon(rests ? std::string() : rules_.icon);
-    cd_gob.SetActive(rests);
+    if (std::exchange(rests_, rests) != rests) chongneng_button->SetIcon(rests ? std::string() : rules_.icon);
+    cd_gob.SetActive(rests || is_away);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next, time_limit_);
+    if (is_away) FrameCountdown::On(cd_left_text)->Until(EndFrame(), rules_.vote);
     chongneng_button->SetInteractable(!rests && !asked_.IsDue());
 }
 

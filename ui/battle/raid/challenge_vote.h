@@ -56,7 +56,8 @@ class ChallengeVote : public BasicUIScreen {
 
     Rules rules_;
     int32_t time_limit_ = 0;  // frames of the present wait
-    AwaitedAnswer asked_;     // for a vote
+    bool rests_ = false;
+    AwaitedAnswer asked_;  // for a vote
 };
 
 }  // namespace game
