@@ -27,8 +27,8 @@ namespace game {
 using engine::BigInt;
 using engine::Concat;
 
-FIELDS(RaidShieldRoomItem, Hidden(turn_gob), name_text, state_text, shield_icons, Hidden(strike_icon),
-       damage_bar);
+FIELDS(RaidShieldRoomItem, Hidden(turn_gob), name_text, state_text, wait_text, shield_icons,
+       Hidden(strike_icon), damage_bar, damage_text);
 FIELDS(RaidLevel3Phase3UI,
        Hidden(In(dragon_gob, black_hp_gobs, white_hp_gobs, white_power_bars, black_cd_text)), rooms,
        Hidden(trans_shield_button), Hidden(trans_cd_left_text), Hidden(bossHpUI), enemy_hp_items,
@@ -47,6 +47,10 @@ constexpr float charge_is_full = 0.5f;                // seconds, before it stri
 
 void RaidShieldRoomItem::SetRoom(int32_t room) {
     RaidRooms::ShowName(name_text, room);
+    wait_text->SetValue(TextOf("SYSTEM_TIPS_1498"));
+    FrameCountdown::On(state_text)->text = [](int64_t seconds) {
+        return TextOf("SYSTEM_TIPS_1497", {Concat(seconds)});
+    };
     SetShields(0);
     SetTurn(0, 0);
     damage_bar->SetValue(0);
@@ -59,12 +63,14 @@ void RaidShieldRoomItem::SetShields(int32_t count) {
 
 void RaidShieldRoomItem::SetTurn(int32_t end, int32_t length) {
     turn_gob.SetActive(end > 0);
+    wait_text.SetActive(end <= 0);
     FrameCountdown::On(state_text)->Until(end, length);
 }
 
 void RaidShieldRoomItem::SetHp(const BigInt& hp, const BigInt& total_hp) {
     const BigInt damage = total_hp - std::max<BigInt>(hp, 0);
     damage_bar->SetValue(total_hp > 0 ? static_cast<float>(damage.ToDouble() / total_hp.ToDouble()) : 0);
+    ShowHealth(damage_text, damage, total_hp);
 }
 
 // ---- the phase

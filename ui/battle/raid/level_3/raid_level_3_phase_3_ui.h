@@ -29,10 +29,11 @@ class RaidShieldRoomItem : public BasicUIScreen {
     void SetHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
 
     Widget<SceneObject> turn_gob;
-    Widget<Text> name_text, state_text;
+    Widget<Text> name_text, state_text, wait_text;
     std::array<Widget<Picture>, 3> shield_icons;
     Widget<Picture> strike_icon;  // the black dragon comes here next
     Widget<ProgressBar> damage_bar;
+    Widget<Text> damage_text;
 };
 
 // Three rooms against the black dragon: first for shields and charges, then in rounds against itself.
