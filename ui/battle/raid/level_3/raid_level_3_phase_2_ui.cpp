@@ -129,6 +129,7 @@ void RaidLevel3Phase2UI::InitData() {
                              .name = "RAID_COMPASS_WAKE",
                              .note = "RAID_COMPASS_VOTE_NOTE",
                              .icon = "compass"});
+    attack_button->SetIcon(RaidRooms::Own() == 0 ? "anticlockwise-rotation" : "clockwise-rotation");
     ChangeStep();
 }
 
