@@ -16,7 +16,7 @@ using engine::BigInt;
 using engine::Concat;
 
 FIELDS(DragonBossHpUI, boss_icon, name_text, hp_list, Hidden(shield_bar), hp_text, bar_count_text,
-       Hidden(tex_gob), state_text, Hidden(txt_limited_enemy_countdown));
+       Hidden(tex_gob), state_text, Hidden(txt_limited_enemy_countdown), Hidden(countdown_bar));
 
 void DragonBossHpUI::Open(const BigInt& total_hp) {
     Object().SetActive(true);
@@ -55,7 +55,10 @@ void DragonBossHpUI::SetBoss(const std::string& name, const std::string& picture
 
 void DragonBossHpUI::SetState(const std::string& text, int32_t end) {
     state_text->SetValue(text);
-    FrameCountdown::On(txt_limited_enemy_countdown)->Until(end);
+    const Widget<FrameCountdown> countdown = FrameCountdown::On(txt_limited_enemy_countdown);
+    countdown->share = countdown_bar;
+    countdown->Until(end);
+    countdown_bar.SetActive(txt_limited_enemy_countdown.Active());
 }
 
 // ---- before the cannon

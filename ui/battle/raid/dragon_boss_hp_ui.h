@@ -35,6 +35,7 @@ class DragonBossHpUI : public BasicUIScreen {
     Widget<SceneObject> tex_gob;  // seen while he can't be hurt
     Widget<Text> state_text;
     Widget<Text> txt_limited_enemy_countdown;
+    Widget<ProgressBar> countdown_bar;
 
   private:
     void Draw(const engine::BigInt& hp) const;

@@ -1,6 +1,7 @@
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/text/text_of.h"
 #include "base/string_data.h"
@@ -26,9 +27,10 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, In(hp_title_gob, hp_title_text),
-       hpItems, Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI,
-       taskResultUI, Hidden(In(vote_result_gob, vote_result_text)));
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, countdown_bar, team_buttons,
+       In(hp_title_gob, hp_title_text), hpItems, Hidden(task_button), Hidden(task_red_gob),
+       Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI,
+       Hidden(In(vote_result_gob, vote_result_text)));
 
 namespace {
 
@@ -136,12 +138,19 @@ void RaidLevel4Phase3UI::OnStep() {
     constexpr double interval = 0.5;
     const bool is_voting = vote_end_ > TimeUtils::GetCurrentTimeIndex();
     open_vote_button.SetActive(is_voting && !voteUI.Active());
+    ShowShareOfTime();
     const double now = engine::Runtime::Current().Clock().total;
     if (now < next_look_) return;
     next_look_ = now + interval;
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     const auto held = RaidGameDataInBattleManager::Instance().Tasks().GetPlayerTasks(own).size();
     task_red_gob.SetActive(current_step_ == TASKS && held < RaidTaskInBattleManager::MAX_TASK_PER_PLAYER);
+}
+
+void RaidLevel4Phase3UI::ShowShareOfTime() {
+    const int32_t end = EndFrame(), left = end - TimeUtils::GetCurrentTimeIndex();
+    if (std::exchange(end_, end) != end) length_ = std::max(left, 1);
+    countdown_bar->SetValue(static_cast<float>(std::max(left, 0)) / static_cast<float>(length_));
 }
 
 // ---- what players have before them
