@@ -19,8 +19,8 @@ namespace game {
 
 FIELDS(RaidAuthenticatingObjectItem, icon);
 FIELDS(RaidAuthenticatingObjectSwapItem, object_item, name_text, player_name_text);
-FIELDS(RaidAuthenticatingObjectSwapUI, In(window_gob, close_button, items, desc_text, note_text, put_button,
-                                          take_button, Hidden(change_effect_gob)));
+FIELDS(RaidAuthenticatingObjectSwapUI, In(window_gob, close_button, items, current_item, desc_text, note_text,
+                                          put_button, take_button, Hidden(change_effect_gob)));
 
 namespace {
 
@@ -80,6 +80,7 @@ void RaidAuthenticatingObjectSwapUI::UpdateList() {
     const int32_t own = TokenColor::Own();
     const RaidAuthenticatingObjectVO* token =
         RaidBattleConfigManager::Instance().TryGetAuthenticatingObjectVO(own);
+    current_item->SetData(own);
     desc_text->SetValue(token ? TextOf(token->desc) : TextOf("SYSTEM_TIPS_1265"));
     const bool offers = Has(offering, RaidRooms::OwnPlayer());
     put_button.SetActive(!offers);

@@ -45,6 +45,7 @@ class RaidAuthenticatingObjectSwapUI : public BasicUIScreen {
     Widget<SceneObject> window_gob;
     Widget<Button> close_button;
     std::array<Widget<RaidAuthenticatingObjectSwapItem>, 2> items;  // the black one and the white one
+    Widget<RaidAuthenticatingObjectItem> current_item;              // the own one
     Widget<Text> desc_text, note_text;
     Widget<Button> put_button, take_button;
     Widget<SceneObject> change_effect_gob;
