@@ -9,6 +9,7 @@
 #include "battle/loop/time_utils.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
+#include "engine/ui/look.h"
 #include "ui/base/target_follower.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -36,6 +37,7 @@ constexpr int32_t not_planned = -1;
 void DragonBossDetalItem::Init(int32_t room_index) {
     room_index_ = room_index;
     RaidRooms::ShowName(name_text, room_index);
+    if (room_index != RaidRooms::Own()) name_text->SetColor(engine::look::text);
 }
 
 void DragonBossDetalItem::SetData(bool is_boss, const BigInt& damage) {
