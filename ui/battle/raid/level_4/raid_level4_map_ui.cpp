@@ -37,6 +37,7 @@ namespace {
 
 constexpr int32_t none = -1;
 constexpr float put_seconds = 0.5f;
+constexpr float reach = 40;  // of a cell, from its middle
 constexpr engine::Color lit = engine::look::gold, dull = engine::look::text;
 
 // Where a direction points on the screen.
@@ -271,7 +272,9 @@ bool RaidLevel4MapUI::CanMove() const {
 void RaidLevel4MapUI::Drop(Vec2 point, int32_t packed) const {
     const RaidLevel4MapCellItem* cell = CellAt(current_cell_index_);
     const engine::Area* area = cell ? engine::Area::Of(cell->Object()) : nullptr;
-    if (!area || !area->ContainsScreenPoint(point)) return;
+    if (!area) return;
+    const engine::Rect seen = area->ScreenRect();
+    if (Distance(point, seen.Center()) > reach * seen.width / area->Size().x) return;
     // A decoy may fit here by chance. But then nobody would be left who has the tile for another cell.
     const auto own = RaidRooms::Decisions()->TryGetPlayerTreasureFragment(RaidRooms::OwnPlayer());
     if (!own || own->packed_correct != packed) return UIUtils::ShowTip("RAID_L4_WRONG_TILE");
