@@ -13,6 +13,7 @@
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/canvases/hall_screens.h"
@@ -23,8 +24,8 @@
 namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
-FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, resonance_button,
-       hero_styles, infoAttr, next_text, btn_attr_tip, infoSkill, growthCost);
+FIELDS(HeroInfoAttr, Hidden(hero_lv_animation), hero_level, lv_limit, lvup_exp_text, exp_bar, break_template,
+       resonance_button, hero_styles, infoAttr, next_text, btn_attr_tip, infoSkill, growthCost);
 
 namespace {
 
@@ -51,7 +52,7 @@ void HeroInfoAttr::OnShow() {
     Listen(btn_attr_tip, [] { HelpTipUI::ShowHelpTip("HERO_ATTRIBUTES_HELP"); });
     Listen(resonance_button, [] { YVKBridgeManager::Instance().OpenHeroResonanceUI(); });
     if (hero_level) engine::Area::Of(hero_level->Object())->SetFit(engine::Area::Fit::Width);
-    if (growthCost) growthCost->growthButton->raised = Bind<&HeroInfoAttr::StartFilling>(this);
+    if (growthCost) growthCost->growthButton->raised = Bind<&HeroInfoAttr::ShowRise>(this);
 }
 
 bool HeroInfoAttr::HasResonance() {
@@ -135,6 +136,16 @@ void HeroInfoAttr::ShowWay(int32_t colour, int32_t level) {
 }
 
 // After a new level, the bar fills again from the beginning.
+void HeroInfoAttr::ShowRise() {
+    filled_ = 0;
+    if (!hero_lv_animation) return;
+    hero_lv_animation.SetActive(true);
+    engine::Area& light = *engine::Area::Of(hero_lv_animation->Object());
+    engine::StopTweensOf(light);
+    light.SetOpacity(1);
+    engine::PlayTween(engine::FadeTo(light, 0, 0.8f));
+}
+
 void HeroInfoAttr::OnStep() {
     constexpr float seconds = 0.3F;
     if (filled_ >= 1) return;

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/templates/fields.h"
+#include "ui/base/light.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/attribute_panel.h"
 #include "ui/heroes/detail/hero_page.h"
@@ -32,6 +33,7 @@ class HeroInfoAttr : public HeroPage {
     // Whether heroes raise each other's levels: that begins when the player has enough rare ones.
     static bool HasResonance();
 
+    Widget<GlowingRing> hero_lv_animation;  // lights up with each new level
     Widget<Text> hero_level, lv_limit, lvup_exp_text;
     Widget<Button> resonance_button;
     Widget<ProgressBar> exp_bar;
@@ -45,7 +47,7 @@ class HeroInfoAttr : public HeroPage {
 
   private:
     void ShowWay(int32_t colour, int32_t level);
-    void StartFilling() { filled_ = 0; }
+    void ShowRise();
     float Experience() const;
 
     int32_t skin_id_ = -1;
