@@ -35,8 +35,8 @@ void BanStroke::Paint(const engine::Sheet& sheet) {
 // ---- a hero
 
 void HeroBanPoolItem::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(color_box, In(picture_gob, hero_icon), shade, hero_name, Hidden(ban_gob),
-                          hero_item_button, heroBanPoolUI));
+    list.Add(NAMED_FIELDS(shows_skin_name, color_box, In(picture_gob, hero_icon), shade, skin_name_item,
+                          hero_name, Hidden(ban_gob), hero_item_button, heroBanPoolUI));
 }
 
 void HeroBanPoolItem::OnCreate() {

@@ -58,7 +58,13 @@ class MyTeamPopUI : public TeamEditor {
 
     std::array<Widget<Button>, 3> colour_buttons;  // blue, purple, gold
     Widget<Text> ban_count;                        // population of the whole team
-    struct HeroList : GridOf<int32_t, TeamHeroCard> {};
+    struct HeroList : GridOf<int32_t, TeamHeroCard> {
+      protected:
+        void Draw(TeamHeroCard& card, const int32_t& hero, int) override {
+            card.shows_skin_name = true;
+            card.SetData(hero);
+        }
+    };
     Widget<HeroList> hero_list;
     struct TeamList : GridOf<int32_t, HeroRightItem> {};
     Widget<TeamList> team_list;
