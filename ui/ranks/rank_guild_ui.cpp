@@ -137,7 +137,7 @@ void RankGuildUI::OnShow() {
     const int64_t end = season ? SecondsOf(season->end_time) * 1000 : 0;
     const auto time = Countdown::On(next_session_text);
     time->text = [](int64_t seconds) {
-        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::Short);
+        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::Full);
     };
     if (end > Server::Now()) {
         time->Until(end);
