@@ -36,14 +36,15 @@ void RankAchievementUI::GetedRankList(const S2C_HonorRankListInfo& ranks) {
 RankLine RankAchievementUI::LineOf(const S2C_HonorRankPlayerInfo& player, int32_t rank) {
     constexpr int32_t none = -1;
     const bool is_known = player.session_id > 0;
+    const bool has_points = is_known && player.rank_point != none;
     const PlayerCard card = is_known ? CardOf(player) : OwnCard();
     return {.rank = rank,
             .player = card,
             .facts = RunFacts::Join(
                 {PlayerTexts::Level(card.level), UserDBManager::Instance().GetServerName(card.server_id)}),
-            .score = is_known && player.rank_point != none
-                         ? GameUtils::GetFullValue(player.rank_point)
-                         : tolvi::StringData::Instance().GetString("RANK_NO_POINTS")};
+            .score = has_points ? GameUtils::GetFullValue(player.rank_point)
+                                : tolvi::StringData::Instance().GetString("RANK_NO_POINTS"),
+            .has_star = has_points};
 }
 
 // ---- those who keep others company

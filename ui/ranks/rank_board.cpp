@@ -18,7 +18,7 @@
 namespace game {
 
 FIELDS(RankFace, choose_button, rankbg_img, Hidden(preview_gob), own_border, medal, rank_text, player_icon,
-       name_text, facts_text, score_text, rank_icon_item, team_button, recommend_button);
+       name_text, facts_text, score_text, score_star, rank_icon_item, team_button, recommend_button);
 FIELDS(RankBoard, rankListAdapter, Hidden(In(no_rank_gob, no_rank_txt)), Hidden(self_rank_item));
 
 void RankFace::OnShow() {
@@ -84,6 +84,7 @@ void RankFace::SetData(const RankLine& line) {
     ShowPlayerName(name_text, line.player.name, line.player.ornaments);
     facts_text->SetValue(line.facts);
     score_text->SetValue(line.score);
+    score_star.SetActive(line.has_star);
     const std::optional<S2C_PVPArenaRankLevelInfo>& badge = line.player.rank;
     const bool has_badge = badge && badge->rank_level_info.rank_level >= 0;
     rank_icon_item.SetActive(has_badge);

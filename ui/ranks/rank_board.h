@@ -32,6 +32,7 @@ struct RankLine {
     Callback<void()> recommend = {};  // leads to how he has done it
     Callback<void()> team = {};       // and to those who fought with him
     bool is_run = false;              // his face leads to them, too, and not to his page
+    bool has_star = false;            // beside the score
 };
 
 // Shows a rank as a number; the first three get a medal.
@@ -58,6 +59,7 @@ class RankFace : public BasicUIScreen {
     Widget<Text> rank_text;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> name_text, facts_text, score_text;
+    Widget<Picture> score_star;
     Widget<PvpRankIconItem> rank_icon_item;
     Widget<Button> team_button, recommend_button;
 
