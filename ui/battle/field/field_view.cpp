@@ -15,6 +15,7 @@
 #include "engine/render/world/world_picture.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/look.h"
 #include "engine/ui/widget.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/landscape.h"
@@ -222,8 +223,10 @@ int FieldView::PadAt(Vec2 pixel) const {
 void FieldView::Hold(std::string_view figure, Vec2 pixel) {
     if (!picture_) return;
     held_ = figure;
-    const int pad = PadAt(pixel);
-    held_at_ = pad < 0 ? GroundAt(pixel) : pads_[static_cast<size_t>(pad)].place;
+    const int found = PadAt(pixel);
+    const ShownPad* pad = found < 0 ? nullptr : &pads_[static_cast<size_t>(found)];
+    is_held_over_pad_ = pad && pad->figure < 0 && pad->button.Active();
+    held_at_ = is_held_over_pad_ ? pad->place : GroundAt(pixel);
 }
 
 // ---- in each frame
@@ -245,6 +248,7 @@ void FieldView::Draw(float seconds) {
     const StageFrame frame(picture_->world, above, texts, picture_->eye, seconds);
     landscape_->Draw(frame);
     std::vector<ShownFigure> figures;
+    if (!held_.empty() && is_held_over_pad_) ring_->Draw(frame.world, held_at_, engine::look::gold);
     for (const ShownPad& pad : pads_) {
         const Standing& standing = pad.standing;
         if (standing.ring.a > 0) ring_->Draw(frame.world, pad.place, standing.ring);

@@ -69,7 +69,7 @@ class FieldView final : public engine::Graphic {
 
     // The pad under a pixel of the screen, or -1: for a hero who is pulled over the field.
     int PadAt(engine::Vec2 pixel) const;
-    // Shows a figure that the player holds at this pixel, or on the pad there.
+    // Shows a figure that the player holds at this pixel, or on the free pad there, which lights up.
     void Hold(std::string_view figure, engine::Vec2 pixel);
     void LetGo() { held_.clear(); }
 
@@ -104,6 +104,7 @@ class FieldView final : public engine::Graphic {
     std::string wanted_map_;  // the map that is being loaded
     std::string held_;
     engine::Vec3 held_at_;
+    bool is_held_over_pad_ = false;
     std::shared_ptr<Landscape> landscape_;
     std::unique_ptr<PadRing> ring_;
     std::unique_ptr<engine::WorldPicture> picture_;
