@@ -184,4 +184,10 @@ void SoulBuffRow::SetData(const Shown& shown) {
     unlock_text->SetValue(opens);
 }
 
+engine::Routine SoulBuffRow::Flash(Widget<ChosenRing> ring) {
+    ring.SetActive(true);
+    co_await engine::Seconds(0.8);
+    ring.SetActive(false);
+}
+
 }  // namespace game

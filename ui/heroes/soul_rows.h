@@ -115,6 +115,10 @@ class SoulBuffRow : public BasicUIScreen {
     Widget<QualityFrame> colour_frame;
     Widget<Text> buff_desc_text, score_text, unlock_text;
     Widget<Picture> lock_icon, full_icon;  // full: none is better
+
+  protected:
+    // Shines for a moment.
+    static engine::Routine Flash(Widget<ChosenRing> ring);
 };
 
 }  // namespace game

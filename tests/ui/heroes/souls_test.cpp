@@ -166,6 +166,10 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
     // The answer was lost; after that, all souls are told anew.
     SetPlaces({.unlock = 0b111, .buffs = {{105, 60'000, 1000}, {102, 25'000, 300}, {205, 48'000, 1000}}});
     EXPECT_FALSE(window.refine_button->Visible());
+    const auto* better = RowIn<HeroSoulBuffRefineItem>(
+        window.Object(), [](const HeroSoulBuffRefineItem& row) { return row.rune_effect.Active(); });
+    ASSERT_TRUE(better) << "it shines";
+    EXPECT_EQ(better->add_score_text->Value(), "+10");
 }
 
 TEST_F(SoulsTest, ARankingIsThatOfOneHero) {

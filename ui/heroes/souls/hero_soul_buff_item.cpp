@@ -44,13 +44,7 @@ void HeroSoulBuffItem::SetData(const Shown& shown) {
 void HeroSoulBuffItem::ShowRuneEffect() {
     constexpr int32_t good_buff = 333;
     SoundPlayManager::Instance().PlayFunctionSound(good_buff);
-    StartRoutine(Flash());
-}
-
-engine::Routine HeroSoulBuffItem::Flash() {
-    rune_effect.SetActive(true);
-    co_await engine::Seconds(0.8);
-    rune_effect.SetActive(false);
+    StartRoutine(Flash(rune_effect));
 }
 
 }  // namespace game

@@ -33,8 +33,6 @@ class HeroSoulBuffItem : public SoulBuffRow {
     Widget<ChosenRing> rune_effect;
 
   private:
-    engine::Routine Flash();
-
     Shown shown_;
 };
 

@@ -13,6 +13,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/souls/soul_events.h"
@@ -33,11 +34,12 @@ SoulState::Buff BuffAt(const SoulState& state, int32_t place) {
 
 void HeroSoulBuffRefineItem::ListFields(engine::FieldList& list) {
     SoulBuffRow::ListFields(list);
-    list.Add(NAMED_FIELDS(Hidden(choose_gob), add_score_text, button_choose));
+    list.Add(NAMED_FIELDS(Hidden(choose_gob), Hidden(rune_effect), arrow, add_score_text, button_choose));
 }
 
 void HeroSoulBuffRefineItem::OnShow() {
     SoulBuffRow::OnShow();
+    rune_effect.SetActive(false);
     Listen(button_choose, Callback<void()>([this] {
                if (const Callback<void()> then = choose_) then();
            }));
@@ -49,6 +51,8 @@ void HeroSoulBuffRefineItem::SetData(const Shown& shown) {
     button_choose.SetActive(static_cast<bool>(choose_));
     choose_gob.SetActive(shown.is_chosen);
     add_score_text->SetValue(shown.gain > 0 ? engine::Concat('+', shown.gain) : "");
+    arrow.SetActive(!choose_);
+    arrow->SetTint(shown.gain > 0 ? engine::look::gold : engine::look::note);
 }
 
 // ---- the window
@@ -95,8 +99,8 @@ void HeroSoulBuffRefineUI::Draw() {
             HeroSoulBuffRefineItem::Shown& row = shown.emplace_back();
             row.place = place;
             row.place.tells_range = false;
-            row.is_chosen = index == choose_buff_index_;
             if (is_before) {
+                row.is_chosen = index == choose_buff_index_;
                 row.choose = Callback<void()>([this, index] { ChooseBuff(index); });
             } else {
                 row.gain = BuffAt(now_, index).score - BuffAt(before_, index).score;
@@ -145,6 +149,8 @@ void HeroSoulBuffRefineUI::RefineClick() {
 void HeroSoulBuffRefineUI::Refresh() {
     before_ = std::exchange(now_, Stored());
     Draw();
+    const auto purified = new_item_list_[choose_buff_index_];
+    if (purified && !purified->add_score_text->Value().empty()) purified->ShowRuneEffect();
 }
 
 }  // namespace game

@@ -22,8 +22,11 @@ class HeroSoulBuffRefineItem : public SoulBuffRow {
         Callback<void()> choose;  // of those before
     };
     void SetData(const Shown& shown);
+    // Plays on a buff that has just been purified.
+    void ShowRuneEffect() { StartRoutine(Flash(rune_effect)); }
 
-    Widget<ChosenRing> choose_gob;
+    Widget<ChosenRing> choose_gob, rune_effect;
+    Widget<Picture> arrow;  // from the buff as it was before
     Widget<Text> add_score_text;
     Widget<Button> button_choose;
 

@@ -105,9 +105,14 @@ void ShowWindow(HeroHandbookUI& handbook) {
     handbook.Open(dragon);
     handbook.OnOpenHeroInfo(dragon, HeroPages::souls);
 }
+// The first buff has just become better.
 void ShowPurifying(HeroSoulBuffRefineUI& window) {
     Prepare();
     window.Open(dragon, 0);
+    S2C_HeroSoulInfo souls = Sample();
+    souls.pos_map[0].buffs[0].score += 8;
+    Store<HeroCollection>().UpdateHeroSoulInfo(dragon, souls);
+    EVENT_DEFINE::HERO_SOUL_REFRESH_DATA.Raise();
 }
 void ShowPrice(HeroSoulBuffUnlockUI& price) {
     price.Open(CardConfigManager::Instance().GetHeroSoulVO(6041002)->unlock_item_cost, {});
