@@ -14,11 +14,11 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/templates/painted_picture.h"
 #include "net/messages/gve.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/hero_events.h"
+#include "ui/heroes/hero_figure.h"
 
 namespace game {
 
@@ -144,9 +144,7 @@ void HeroQuickQualityUpUI::ChooseHero(int32_t hero_id) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t skin = heroes.WornSkin(hero_id), colour = HeroUtils::ColourOf(hero_id);
     const int32_t quality = heroes.GetHeroCardQuality(hero_id);
-    if (hero_preview_parent)
-        engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)
-            .SetAddress(engine::Concat("hero/", skin, "/portrait"));
+    if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(skin);
     name_text->SetValue(
         texts.GetString(FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));

@@ -10,11 +10,11 @@
 #include "config/managers/heroes/wing_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/heroes/hero_figure.h"
 #include "ui/heroes/souls/soul_events.h"
 
 namespace game {
@@ -90,9 +90,7 @@ void HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo(const S2C_GetPlayerSoulRankInf
     qualityItem.SetActive(true);
     qualityItem->SetQuality(hero.quality, colour);
     hero_preview_parent.SetActive(true);
-    if (hero_preview_parent)
-        engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)
-            .SetAddress(engine::Concat("hero/", hero.wear_skin_id, "/portrait"));
+    if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(hero.wear_skin_id);
     const WingConfigManager& wings = WingConfigManager::Instance();
     const S2C_HomeWingInfo& worn = told.hero_wing_info;
     const WingPlumageShowVO* wing = wings.GetPlumageShowVO(
