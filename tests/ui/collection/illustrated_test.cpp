@@ -86,7 +86,7 @@ TEST_F(IllustratedTest, ATouchEntersWhatCanBeEnteredOnce) {
     CardOf(sylph).getreward_button->clicked.Raise();
     EXPECT_THAT(sent, ElementsAre(draw)) << "nothing more until the server has answered";
     Enter(knight);
-    EXPECT_FALSE(CardOf(knight).addvalue.Active());
+    EXPECT_FALSE(CardOf(knight).getreward_button.Active());
     CardOf(sylph).getreward_button->clicked.Raise();
     EXPECT_EQ(CountSent(draw), 2);
 }

@@ -55,14 +55,13 @@ class BookVeil final : public engine::Graphic {
     }
 };
 
-// A red label on a card that can be entered: what that brings.
+// A label on a card: what it brings to enter it. Red when that can be done.
 class BookTag final : public engine::Graphic {
   public:
     BookTag() { SetBlocksTouches(false); }
-    void SetText(std::string text) {
-        if (text_ == text) return;
-        text_ = std::move(text);
-        Repaint();
+    void Show(std::string text, bool is_live) {
+        const bool is_other = std::exchange(is_live_, is_live) != is_live;
+        if (std::exchange(text_, std::move(text)) != text_ || is_other) Repaint();
     }
 
   protected:
@@ -70,6 +69,7 @@ class BookTag final : public engine::Graphic {
 
   private:
     std::string text_;
+    bool is_live_ = false;
 };
 
 }  // namespace game

@@ -29,8 +29,7 @@ void BookCard::OnShow() {
 void BookCard::SetData(const Shown& shown) {
     shown_ = shown;
     const BookEntry& entry = shown.entry;
-    const bool can_be_entered = !entry.gain.empty();
-    choose_gob.SetActive(entry.is_chosen || can_be_entered);
+    choose_gob.SetActive(entry.is_chosen || entry.can_be_entered);
     color_box->Show(entry.color, entry.is_owned);
     if (icon) {
         constexpr float figure = 154, thing = 72;
@@ -43,9 +42,8 @@ void BookCard::SetData(const Shown& shown) {
     note_text->SetValue(entry.note);
     name_text->SetValue(entry.name);
     name_text->SetColor(entry.is_owned ? paper::ink : paper::faded);
-    addvalue.SetActive(can_be_entered);
-    getreward_button.SetActive(can_be_entered);
-    addvalue->SetText(entry.gain);
+    addvalue->Show(entry.gain, entry.can_be_entered);
+    getreward_button.SetActive(entry.can_be_entered);
 }
 
 void BookGridAdapter::OnStart() {

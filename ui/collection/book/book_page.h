@@ -20,7 +20,8 @@ struct BookEntry {
     bool is_owned = true;
     bool is_figure = false;  // one whose picture fills the card; things lie in its middle
     std::string note = {};   // a few characters on the picture
-    std::string gain = {};   // what it brings to enter this now
+    std::string gain = {};   // what it brings to enter this
+    bool can_be_entered = false;
     bool is_chosen = false;
 };
 

@@ -64,7 +64,8 @@ BookPage::Content IllustratedGridUI::PageOf(int32_t first_colour, int32_t end_co
         if (colour < first_colour || colour >= end_colour) continue;
         BookEntry card = kind_->look_of(entry.id);
         card.is_owned = entry.is_has;
-        if (CanBeDrawn(entry)) card.gain = engine::Concat('+', GainOf(*kind_, entry.id));
+        card.gain = engine::Concat('+', GainOf(*kind_, entry.id));
+        card.can_be_entered = CanBeDrawn(entry);
         owned += entry.is_has ? 1 : 0;
         page.entries.push_back(std::move(card));
     }
@@ -85,7 +86,7 @@ void IllustratedGridUI::ShowPages(Then then) {
     const auto has_news = [&](size_t from, size_t to) {
         for (size_t page = from; page < std::min(to, contents_.size()); ++page) {
             for (const BookEntry& card : contents_[page].entries) {
-                if (!card.gain.empty()) return true;
+                if (card.can_be_entered) return true;
             }
         }
         return false;
