@@ -16,7 +16,8 @@
 
 namespace game {
 
-FIELDS(IllustratedRewardItemUI, valueBar, Hidden(canget), gift_icon, Hidden(geted), maxValueText, getButton);
+FIELDS(IllustratedRewardItemUI, valueBar, Hidden(canget), gift_icon, Hidden(geted), maxValueText,
+       curValueText, getButton);
 FIELDS(IllustratedRewardInfoUI, title_text, reward_icons, btn_close);
 FIELDS(IllustratedRewardUI, reward_root);
 
@@ -56,6 +57,7 @@ void IllustratedRewardItemUI::SetData(const Shown& shown) {
                                                       : look::note);
     maxValueText->SetValue(GameUtils::GetFullValue(max));
     maxValueText->SetColor(state == RewardState::ShortOf ? look::note : look::gold);
+    curValueText->SetValue(shown.isHave() ? GameUtils::GetFullValue(shown.value) : "");
 }
 
 void IllustratedRewardItemUI::Press() {

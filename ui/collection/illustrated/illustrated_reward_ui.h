@@ -54,7 +54,7 @@ class IllustratedRewardItemUI : public BasicUIScreen {
     Widget<RewardWay> valueBar;
     Widget<ChosenRing> canget;
     Widget<Picture> gift_icon, geted;
-    Widget<Text> maxValueText;
+    Widget<Text> maxValueText, curValueText;  // the player's own, where he is on his way to this gift
     Widget<Button> getButton;
 
   private:
