@@ -10,7 +10,8 @@ namespace game {
 
 using engine::PaintedPicture;
 
-FIELDS(BookNoteRow, kuang_Image, equipIcon_Image, Hidden(ishave_obj), name_text, desc_text);
+FIELDS(BookNoteRow, kuang_Image, equipIcon_Image, Hidden(ishave_obj), name_text, desc_text, item_frames,
+       equip_items);
 FIELDS(BookNoteUI, colour, icon, name_text, about_text, enemy_styles, desc_text, noteListAdapter,
        portrait_preview);
 FIELDS(BookNotePopUI, sheet, noteUI, close_button);
@@ -22,6 +23,15 @@ void BookNoteRow::SetData(const BookNote::Row& row) {
     name_text->SetValue(row.name);
     name_text->SetColor(row.is_owned ? paper::ink : paper::faded);
     desc_text->SetValue(row.text);
+    for (size_t i = 0; i < equip_items.size(); ++i) {
+        const bool is_there = i < row.made_of.size();
+        item_frames[i].SetActive(is_there);
+        equip_items[i].SetActive(is_there);
+        if (!is_there) continue;
+        const BookNote::Thing& thing = row.made_of[i];
+        item_frames[i]->SetColor(thing.color);
+        SetAddressableRawImage(equip_items[i], thing.picture, {thing.stand_in, engine::look::text});
+    }
 }
 
 void BookNoteUI::Show(const BookNote& note) {

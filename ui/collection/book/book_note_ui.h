@@ -15,12 +15,17 @@ namespace game {
 
 // The text about something in the book.
 struct BookNote {
+    struct Thing {
+        std::string picture = {}, stand_in = {};
+        engine::Color color = {};
+    };
     // A line for one of its levels, or for something that belongs to it.
     struct Row {
         std::string picture = {}, stand_in = {};
         engine::Color color = {};
         std::string name = {}, text = {};
         bool is_owned = true;
+        std::vector<Thing> made_of = {};  // at most three
     };
 
     std::string picture = {}, stand_in = {};
@@ -43,6 +48,8 @@ class BookNoteRow : public BasicUIScreen {
     Widget<Picture> equipIcon_Image;
     Widget<BookVeil> ishave_obj;
     Widget<Text> name_text, desc_text;
+    std::array<Widget<QualityFrame>, 3> item_frames;
+    std::array<Widget<Picture>, 3> equip_items;
 };
 using CollectionEquipPropertiesItem = BookNoteRow;
 using CollectionPetSuitEquipItem = BookNoteRow;

@@ -163,7 +163,13 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
         const int32_t points = SystemConfigManager::Instance().GetEquipNeedPoint(taken[i]);
         std::string name = LevelText(taken[i]);
         if (points > 0) name += StringData::Instance().GetString("SHELF_POINTS", {std::to_string(points)});
-        note.rows.push_back(RowOf(product, std::move(name), product.Effect()));
+        BookNote::Row& made = note.rows.emplace_back(RowOf(product, std::move(name), product.Effect()));
+        for (const int32_t kind : row->equipment_index) {
+            const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(kind, taken[i]);
+            if (!item) continue;
+            const EquipmentLook look = EquipmentLook::OfConfig(item->id);
+            made.made_of.push_back({look.icon, look.IconWithoutArt(), look.Color()});
+        }
     }
     return note;
 }
