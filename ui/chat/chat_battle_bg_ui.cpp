@@ -7,6 +7,7 @@
 #include "app/chat/chat_events.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -47,7 +48,9 @@ void ChatBattleItem::SetData(const ChatLine& line) {
     using enum ChatChannelType;
     const auto page = static_cast<ChatChannelType>(line->chat_vo->chat_channel_type);
     const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
-    const std::string_view mark = page == Chat_Channel_Friend          ? "CHAT_PAGE_1"
+    const bool is_own = line->session_id == Store<UserCurrentDBVO>().session_id;
+    const std::string_view mark = is_own                               ? "CHAT_OWN_LINE"
+                                  : page == Chat_Channel_Friend        ? "CHAT_PAGE_1"
                                   : page == Chat_Channel_Raid_Big_Team ? "CHAT_PAGE_17"
                                   : is_raid                            ? "SYSTEM_TIPS_1122"
                                                                        : "SYSTEM_TIPS_1123";
