@@ -21,7 +21,7 @@
 
 namespace game {
 
-FIELDS(ChatFriendItem, choose_button, icon_item, name_text);
+FIELDS(ChatFriendItem, choose_button, icon_item, online, name_text, offline_txt);
 FIELDS(ChatFriendUI, friend_count, friend_button, friend_lately_button, friendChatIconBasicGridAdapter,
        remove_button);
 
@@ -39,6 +39,8 @@ void ChatFriendItem::SetData(const ChatPartner& partner) {
     session_id_ = partner.player.session_id;
     icon_item->SetData(partner.player);
     ShowPlayerName(name_text, partner.player.name, partner.player.ornaments);
+    online.SetActive(partner.is_there);
+    offline_txt.SetActive(partner.is_away);
     choose_button->SetStyle(partner.is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
     engine::Area::Of(Object())->SetOpacity(partner.is_away && !partner.is_chosen ? pale : 1);
     RedDotManager::ShowRedDot(Object(), partner.has_unread, {-8, -8});
@@ -169,10 +171,17 @@ void ChatFriendUI::Show() {
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
                             .is_chosen = player.session_id == current_choose_friend_session_id,
-                            // The server doesn't tell whether strangers are online.
-                            .is_away = player.online == 0 && people_ != People::Strangers,
+                            // The server doesn't tell whether strangers are online; of a guild only those
+                            // who are stand here.
+                            .is_there = is_of_friends && player.online != 0,
+                            .is_away = is_of_friends && player.online == 0,
                             .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
     }
+    // In the order of People.
+    static constexpr const char* nobody[] = {"CHAT_ROOM_TIPS_1", "CHAT_NOT_LATELY", "CHAT_ROOM_TIPS_3",
+                                             "CHAT_ROOM_TIPS_2"};
+    if (auto* list = friendChatIconBasicGridAdapter->Object().Get<engine::ListView>())
+        list->SetEmptyText(StringData::Instance().GetString(nobody[static_cast<size_t>(people_)]));
     FillLater(friendChatIconBasicGridAdapter, [this, partners] {
         friendChatIconBasicGridAdapter->SetData(partners);
         const auto chosen = std::ranges::find(partners, true, &ChatPartner::is_chosen);

@@ -12,7 +12,7 @@ namespace game {
 struct ChatPartner {
     PlayerCard player;
     bool is_chosen = false;
-    bool is_away = false;
+    bool is_there = false, is_away = false;  // only told of friends
     bool has_unread = false;
 };
 
@@ -25,7 +25,8 @@ class ChatFriendItem : public BasicUIScreen {
 
     Widget<Button> choose_button;
     Widget<PlayerIconItem> icon_item;
-    Widget<Text> name_text;
+    Widget<Picture> online;
+    Widget<Text> name_text, offline_txt;
 
   private:
     void Choose();
