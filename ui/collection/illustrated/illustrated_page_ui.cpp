@@ -50,7 +50,7 @@ void IllustratedPageUI::OnShow() {
     if (hero_button) dots.Register(RedDotType::ILLUSTRATE_HERO, hero_button->Object(), {-4, -4});
     if (petornament_button)
         dots.Register(RedDotType::ILLUSTRATE_PET_ACCESSORY, petornament_button->Object(), {-4, -4});
-    if (getreward_button) dots.Register(RedDotType::ILLUSTRATE_BOX, getreward_button->Object(), {-20, -12});
+    if (getreward_button) dots.Register(RedDotType::ILLUSTRATE_BOX, getreward_button->Object(), {-4, -4});
     fly_parent->Clear();
     fly_parent->has_arrived = Bind<&IllustratedPageUI::ShowHit>(this);
     Ask();
@@ -124,7 +124,9 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
     rewardresidueValue->SetValue(
         has < needs ? StringData::Instance().GetString("BOOK_TO_NEXT", {std::to_string(needs - has)}) : "");
     rewardBar->SetValue(has < needs ? static_cast<float>(has) / static_cast<float>(needs) : 1);
-    getreward_button->SetInteractable(claimed < last && has >= needs);
+    const bool can_take = claimed < last && has >= needs;
+    getreward_button.SetActive(can_take);
+    rewardBar.SetActive(!can_take);  // the button lies in its place
     illustratedRewardUI->Refresh(experience, claimed);
 }
 
