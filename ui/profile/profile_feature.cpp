@@ -201,6 +201,7 @@ void ShowVisitorList(VisitorUI& screen) {
                                      .name = "北境守夜人",
                                      .visit_time = Server::Now() - i * i * 5'400'000,
                                      .level = 41 - i,
+                                     .location = i % 3 == 1 ? "empty" : "灯塔广场",
                                      .guild_name = i % 3 == 1 ? "empty" : "名字也很长的公会",
                                      .guild_icon = "guild/flag"});
     }

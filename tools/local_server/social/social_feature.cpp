@@ -57,9 +57,10 @@ Messages ListVisitors(const Asked& asked, const D2D_SessionIdHolder& wanted) {
                               .total_count = static_cast<int32_t>(visits.size())};
     for (auto visit = visits.rbegin(); visit != visits.rend(); ++visit) {
         if (!asked.players.Find(visit->player)) continue;
-        info.visitors.push_back(Shown<S2C_Visitor>(PageOf(asked, visit->player)));
+        const S2C_SimplePannel page = PageOf(asked, visit->player);
+        info.visitors.push_back(Shown<S2C_Visitor>(page));
         info.visitors.back().visit_time = visit->time;
-        info.visitors.back().location = "empty";
+        info.visitors.back().location = page.address;
     }
     return {Say(answer::USER_VISITORS, info)};
 }
@@ -298,6 +299,13 @@ struct Pages {
     std::map<int32_t, S2C_SimplePannel> all;
 };
 
+// Most sample players tell where they are.
+std::string PlaceOf(const Asked& asked, int32_t id) {
+    constexpr std::string_view places[] = {"", "老码头", "灯塔广场", "梧桐街"};
+    if (IsSample(id)) return Told(places[static_cast<size_t>(id / 2) % std::size(places)]);
+    return Told(asked.players.See(id, ties)->address);
+}
+
 S2C_SimplePannel MakePage(const Asked& asked, int32_t id) {
     const FoundPlayer found = asked.players.Find(id);
     const Player& player = found.value();
@@ -315,7 +323,7 @@ S2C_SimplePannel MakePage(const Asked& asked, int32_t id) {
                           .cover = Told(character.cover),
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
-                          .address = Told(asked.players.See(id, ties)->address),
+                          .address = PlaceOf(asked, id),
                           .ornament_map = WornWithCard(player, on_show),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = on_show,
