@@ -62,7 +62,6 @@ void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool ope
     session_id = player;
     current_page = IndividuaMainPage::None;
     Object().SetActive(true);
-    btn_close.SetActive(player != Store<UserCurrentDBVO>().session_id);
     SetPage(page);
     homeUI->open_visitor = open_visitor;
     homeUI->comes_from_home = comes_from_home;
