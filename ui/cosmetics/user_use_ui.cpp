@@ -4,6 +4,7 @@
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
+#include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -28,6 +29,13 @@ bool IsSeenInChat(int32_t kind) {
     constexpr int32_t kinds[] = {OrnamentKind::frame, OrnamentKind::name_color, OrnamentKind::title,
                                  OrnamentKind::bubble};
     return std::ranges::find(kinds, kind) != std::end(kinds);
+}
+
+// Where these come from is always told; of all others it's only told to who lacks them.
+bool HasOrigin(int32_t kind) {
+    constexpr ADORN_TYPE kinds[] = {ADORN_TYPE::ROOM, ADORN_TYPE::SHOW, ADORN_TYPE::HEAD,
+                                    ADORN_TYPE::MESSAGE_BOARD, ADORN_TYPE::DECORATION};
+    return std::ranges::find(kinds, static_cast<ADORN_TYPE>(kind)) != std::end(kinds);
 }
 
 }  // namespace
@@ -58,7 +66,7 @@ void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     ShowTime();
     ShowInChat();
 
-    show(unlock_text, title && entry.ishave ? "" : TextIfAny(entry.item_icon));
+    show(unlock_text, entry.ishave && !HasOrigin(entry.type) ? "" : TextIfAny(entry.item_icon));
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(entry.id);
     iumpInfoUI->SetData(entry.ishave ? std::vector<int32_t>() : FieldOf(item, &ItemInfo::jump_type));
     btn_use.SetActive(entry.ishave && !entry.isuseing);
