@@ -101,6 +101,7 @@ void ItemShowcase::ShowPlayer(const PlayWithOrnament& ornament) {
     card_name.SetActive(true);
     ShowPlayerName(card_name, self.name, self.ornaments);
     ShowFace(card_face, self);
+    card_face->session_id_text->SetValue(engine::Concat("ID:", self.session_id));
 }
 
 void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
