@@ -14,8 +14,8 @@
 
 namespace game {
 
-FIELDS(SkinShopItem, choose_gob, colour, skin_icon, skin_name, In(price_gob, price, origin_price_text),
-       buy_gob, btn_choose);
+FIELDS(SkinShopItem, choose_gob, colour, skin_icon, hero_name, skin_name,
+       In(price_gob, price, origin_price_text), buy_gob, btn_choose);
 
 void SkinShopItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -33,6 +33,8 @@ void SkinShopItem::SetData(const Shown& shown) {
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     skin_icon.SetActive(look != nullptr);
     if (look) SetAddressableRawImage(skin_icon, look->icon, {"visored-helm", engine::look::note});
+    hero_name->SetValue(QualityColors::GetColorStr(QualityColors::GetHeroColor(quality),
+                                                   texts.GetString(FieldOf(look, &SkinDataVO::name))));
     skin_name->SetValue(look ? SkinNameOf(*look) : "");
 
     const SkinShopVO* offer = GveShopConfigManager::Instance().GetSkinShopById(skin_id_);

@@ -30,7 +30,7 @@ class SkinShopItem : public BasicUIScreen {
     Widget<ChosenRing> choose_gob;
     Widget<QualityFrame> colour;
     Widget<Picture> skin_icon;
-    Widget<Text> skin_name;
+    Widget<Text> hero_name, skin_name;
     Widget<SceneObject> price_gob;
     Widget<CurrencyItem> price;
     Widget<Text> origin_price_text;  // struck out
