@@ -12,7 +12,7 @@
 namespace game {
 
 FIELDS(SkinItem, In(obj_skin, Hidden(obj_choose), colour, icon_skin, lock_icon, obj_is_used, skin_type_icon,
-                    btn_choose));
+                    skin_name_item, btn_choose));
 
 void HeroSkinBasicListAdapter::OnStart() {
     ListOf::OnStart();
@@ -46,6 +46,7 @@ void SkinItem::SetChangeHero(int32_t skin) {
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     icon_skin.SetActive(look != nullptr);
     if (look) SetAddressableRawImage(icon_skin, look->icon, {"visored-helm", engine::look::note});
+    skin_name_item->SetSkinName(FieldOf(look, &SkinDataVO::skin_name));
     const std::string& type = FieldOf(look, &SkinDataVO::skin_type);
     const bool has_type = !type.empty() && type != "empty";
     skin_type_icon.SetActive(has_type);

@@ -5,6 +5,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/heroes/hero_card.h"
+#include "ui/heroes/hero_labels.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
@@ -27,6 +28,7 @@ class SkinItem : public BasicUIScreen {
     Widget<QualityFrame> colour;
     Widget<Picture> icon_skin, lock_icon, obj_is_used;
     Widget<Picture> skin_type_icon;  // mark for special skins
+    Widget<HeroSkinNameItem> skin_name_item;
     Widget<Button> btn_choose;
 
   private:
