@@ -28,6 +28,7 @@ class SkinShelf final : public BasicUIScreen {
         BasicUIScreen::OnShow();
         Listen(close_button, [this] { Object().SetActive(false); });
         Listen(EVENT_DEFINE::SKIN_SHOP_CHOOSE_ITEM, Callback<void(int32_t)>([](int32_t skin) {
+                   if (Store<HeroCollection>().HasSkin(skin)) return;  // there's nothing to buy
                    HallScreens::Open<SkinBuyUI>([skin](SkinBuyUI& shop) { shop.Open(skin); });
                }));
         for (const auto& changed :
