@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "app/states/current_state.h"
 #include "app/stores/belongings/new_heroes.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/progress/campaign_levels.h"
@@ -178,9 +179,11 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
 void RewardTips::CheckRewardTips() {
     if (reward_tips_queue_.empty()) return;
     if (const Action open = reward_tips_queue_.front().page.open) return open();
-    HallScreens::Open<ResourcesTipUI>([this](ResourcesTipUI& screen) {
+    const auto show = [this](ResourcesTipUI& screen) {
         if (!reward_tips_queue_.empty()) screen.Show(reward_tips_queue_.front().page);
-    });
+    };
+    const bool is_on_map = CurrentState::Is("GAME_STATE_GUILD_WAR");  // there they cover no battle
+    is_on_map ? HallScreens::OpenAnywhere<ResourcesTipUI>(show) : HallScreens::Open<ResourcesTipUI>(show);
 }
 
 void RewardTips::CloseFirst() {

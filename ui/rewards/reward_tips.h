@@ -42,7 +42,7 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     // Handles the server's message about changed resources: they are shown for a moment, or as a page.
     void Take(const S2C_RewardTips& tips);
 
-    // Shows the first page, if there is one and the hall is there.
+    // Shows the first page, if there is one and the hall is there, or the map of the guild war.
     void CheckRewardTips();
     // Whether any rewards are waiting.
     bool HasMore() const { return !reward_tips_queue_.empty(); }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/current_state.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -11,6 +12,7 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/payment/noble_level_up_ui.h"
 #include "ui/payment/vip_shop_ui.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
@@ -77,6 +79,15 @@ TEST_F(RewardTipsTest, WhatComesInABattleWaitsForTheHall) {
     EXPECT_FALSE(Popup().Active());
     MainSceneCanvasUI::Instance()->mainUI->Open();
     EXPECT_EQ(SeeAll().size(), 1);
+}
+
+TEST_F(RewardTipsTest, WhatComesOnTheMapOfAWarIsShownThere) {
+    LoadScene(std::string(GuildWarSceneCanvasUI::scene));
+    CurrentState::Set("GAME_STATE_GUILD_WAR");
+    RewardTips::Instance().Take({.type = 2, .resources = gold});
+    EXPECT_EQ(SeeAll().size(), 1);
+    EXPECT_FALSE(Popup().Active());
+    CurrentState::Set("");
 }
 
 // The result of a battle stands in the hall before anything else is shown there.
