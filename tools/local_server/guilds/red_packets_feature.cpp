@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <numeric>
 #include <optional>
 #include <set>
@@ -18,6 +19,7 @@
 #include "net/messages/guild.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/guilds/refusals.h"
@@ -386,7 +388,7 @@ Messages ListPackets(const Asked& asked) {
 
 Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
     Refused why_not = Refused::No;
-    bool has_taken = false;
+    Messages given;
     asked.players.Change([&](Changes& changes) {
         RedPacket* packet =
             FindFor(asked.player, changes.Of(guilds), changes.Of(red_packets), wanted.str_value);
@@ -396,17 +398,18 @@ Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
             why_not = refused::NotForHim;
         } else if (const std::optional<int32_t> share = TakeShare(*packet, asked.player)) {
             const S2C_UserResourcesVO got{.type = Resource::jade, .count = *share};
-            // No message for the player here, as the packet's own answer shows what he got.
-            Players::Give(changes.Of(asked.player), std::span(&got, 1), {});
-            has_taken = true;
+            given = Players::Give(changes.Of(asked.player), std::span(&got, 1), {});
         }
     });
     if (why_not != Refused::No) return {Refuse(answer::RED_PACKET_RECEIVE_ERROR, why_not)};
     RedPackets packets = asked.players.Find(red_packets);
     Messages messages = {
         Say(answer::RED_PACKET_RECEIVE, InfoOf(asked, *FindIn(packets.sent, wanted.str_value)))};
-    if (has_taken) {
-        messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+    if (!given.empty()) {
+        // The packet's own answer shows what he got, but not over the map of a war.
+        if (!WarWatch::Of(asked).watchers.contains(asked.player))
+            given = {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
+        std::ranges::move(given, std::back_inserter(messages));
         TellTakers(asked.service, wanted.str_value);
     }
     return messages;

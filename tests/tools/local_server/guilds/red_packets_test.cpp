@@ -6,6 +6,7 @@
 #include "net/messages/account.h"
 #include "net/messages/chat_records.h"
 #include "net/messages/guild.h"
+#include "net/messages/guild_war.h"
 #include "net/messages/mail.h"
 #include "net/messages/recharge.h"
 #include "tests/tools/local_server/together.h"
@@ -254,6 +255,19 @@ TEST_F(RedPacketsTogether, OnlyThoseWhoAreMeantHaveAShare) {
     EXPECT_EQ(seen.receive_infos[0].ingot_count, small_packet / 3);
     EXPECT_FALSE(seen.receive_infos[1].claim_status);
     EXPECT_EQ(seen.receive_infos[1].ingot_count, 0);
+}
+
+// There no pop-up opens the packet.
+TEST_F(RedPacketsTogether, OverTheMapOfAWarAShareIsToldLikeAnyReward) {
+    const std::string id = Send(Packet(3, evenly));
+    const auto take = [&](Guest& member) {
+        member.Listen();
+        member.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
+        return member.Listen();
+    };
+    EXPECT_THAT(take(*members[1]), Not(Contains(answer::RESOURCES_CHANGE.id)));
+    ben.AskById(ask::GUILD_WAR_PREPARE_INFO);
+    EXPECT_THAT(take(ben), Contains(answer::RESOURCES_CHANGE.id));
 }
 
 TEST_F(RedPacketsTogether, ThanksAreSaidOnceItIsOpened) {
