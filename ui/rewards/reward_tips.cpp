@@ -75,9 +75,13 @@ std::string BossNote(const S2C_UserReward& reward) {
 
 RewardPage BossReward(const S2C_UserReward& reward, GameMode) {
     int32_t first_count = 0;
+    AnyInfos rewards = RewardLists::GetFinalDamageAwardAnyInfoList(reward, first_count);
+    for (ItemAnyInfo& info : rewards) {
+        if (info.is_first_damage) info.title_name.clear();  // their mark says the same
+    }
     return {.title = TextOf("REWARD_BOSS"),
             .note = BossNote(reward),
-            .rewards = RewardLists::GetFinalDamageAwardAnyInfoList(reward, first_count),
+            .rewards = std::move(rewards),
             .extra_title = TextOf("REWARD_ASSIST"),
             .extra = RewardLists::GetAnyInfoList(reward.assist_resource, {})};
 }
