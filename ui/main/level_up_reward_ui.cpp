@@ -22,7 +22,6 @@ namespace {
 
 void Show(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards) {
     icons.SetActive(!rewards.empty());
-    icons->SetShowName(true, true);
     icons->SetData(rewards);
 }
 

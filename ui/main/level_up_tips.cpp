@@ -157,7 +157,6 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
             RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items))
             .rewards;
     rewardIcons.SetActive(!rewards.empty());
-    rewardIcons->SetShowName(true, true);
     rewardIcons->SetData(rewards);
     SoundPlayManager::Instance().PlayFunctionSound(339);
 }

@@ -18,9 +18,9 @@ FIELDS(ResourcesTipUI, close_button, noble_badge, title_text,
 
 namespace {
 
-void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards) {
+void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards, bool has_colored_names) {
     icons.SetActive(!rewards.empty());
-    icons->SetShowName(true, true);
+    icons->SetShowName(true, has_colored_names);
     icons->SetRewardAnimatin(true);
     icons->SetData(rewards);
 }
@@ -62,10 +62,10 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {
         card.SetData(hero.item_id, place);
     });
-    Fill(rewardIcons, others);
+    Fill(rewardIcons, others, page.has_colored_names);
     extra_gob.SetActive(!page.extra.empty());
     extra_note->SetValue(page.extra_title);
-    Fill(extraIcons, page.extra);
+    Fill(extraIcons, page.extra, page.has_colored_names);
     scroll->SetOffset({});
     SoundPlayManager::Instance().PlayFunctionSound(is_noble ? 339 : 274);
 }

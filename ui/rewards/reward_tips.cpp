@@ -34,7 +34,7 @@ using AnyInfos = std::vector<ItemAnyInfo>;
 RewardPage FirstReward(const S2C_UserReward& reward, GameMode) {
     AnyInfos rewards = RewardLists::GetAnyInfoList(reward.first_wave_resource, reward.first_wave_item);
     for (ItemAnyInfo& info : rewards) info.is_first_damage = true;
-    return {.title = TextOf("REWARD_FIRST"), .rewards = std::move(rewards)};
+    return {.title = TextOf("REWARD_FIRST"), .rewards = std::move(rewards), .has_colored_names = true};
 }
 
 bool CountsTime(GameMode mode) {
@@ -66,7 +66,8 @@ RewardPage NormalReward(const S2C_UserReward& reward, GameMode mode) {
             .note = WeekNote(mode),
             .rewards = RewardLists::GetAnyInfoList(reward),
             .extra_title = OfflineTitle(mode),
-            .extra = RewardLists::GetAnyInfoList_Offline(reward)};
+            .extra = RewardLists::GetAnyInfoList_Offline(reward),
+            .has_colored_names = true};
 }
 
 std::string BossNote(const S2C_UserReward& reward) {

@@ -23,6 +23,7 @@ struct RewardPage {
     std::vector<ItemAnyInfo> rewards;
     std::string extra_title;
     std::vector<ItemAnyInfo> extra;  // extra rewards
+    bool has_colored_names = false;  // by quality
     int32_t noble_level = 0;         // noble level that the player has reached by them
     engine::Callback<void()> open;   // shows another screen in place of all this, which ends with CloseFirst
 };
