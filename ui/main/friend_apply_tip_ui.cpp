@@ -21,7 +21,7 @@ void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
     Object().SetActive(true);
     session_id_ = apply.session_id;
     iconItem->SetData(CardOf(apply));
-    ShowPlayerName(name_text, apply.name, apply.ornament_map);
+    ShowPlayerName(name_text, apply.name);
 }
 
 void FriendApplyTipUI::OnAgree() {

@@ -78,7 +78,7 @@ void OnlineRemindUI::OnStep() {
 void OnlineRemindUI::Open(const S2C_OnlineRemind& remind) {
     card_ = CardOf(remind);
     iconItem->SetData(card_);
-    ShowPlayerName(player_name, remind.name, card_.ornaments);
+    ShowPlayerName(player_name, remind.name);
     close_time_ = 5;
     Object().SetActive(true);
 }
