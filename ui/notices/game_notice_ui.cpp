@@ -28,7 +28,8 @@ void GameNoticeMenuItem::OnShow() {
 void GameNoticeMenuItem::SetData(const GameNoteMenuCustomConfigVO& entry) {
     menu_data_ = entry;
     txt_menu_name->SetValue(entry.title);
-    type_gob.SetActive(entry.type == GameNoticeUI::pinned);
+    for (size_t i = 0; i < type_gob.size(); ++i)
+        type_gob[i].SetActive(static_cast<int32_t>(i) + 1 == entry.type);
     redpoint_gob.SetActive(!GameNoticeManager::Instance().IsRecordByID(entry.id));
     OnSelect(noticeUI->CurrentId(), {});
 }

@@ -27,7 +27,7 @@ class GameNoticeMenuItem : public BasicUIScreen {
 
     Widget<GameNoticeUI> noticeUI;
     Widget<Text> txt_menu_name;
-    Widget<Picture> type_gob;  // the notice is pinned
+    std::array<Widget<Picture>, 2> type_gob;  // a mark for each kind; the first are pinned
     Widget<SceneObject> redpoint_gob;
     Widget<Button> btn_menu;
 
