@@ -77,7 +77,10 @@ void CleanUpUI::OnStep() {
     if (state_ != CleanUpState::CLEAN_FILES || !current_clean_count_) return;
     const size_t total = duty_files_.files.size();
     const size_t deleted = *current_clean_count_;
-    progress_bar->SetValue(static_cast<float>(deleted) / static_cast<float>(total));
+    const float share = static_cast<float>(deleted) / static_cast<float>(total);
+    progress_bar->SetValue(share);
+    tip_text->SetValue(tolvi::StringData::Instance().GetString("CLEAN_RUNS") +
+                       GameUtils::GetPercentStr(share, 0));
     if (deleted >= total) SwitchState(CleanUpState::CLEAN_FINISH);
 }
 
