@@ -38,7 +38,7 @@ using engine::Concat;
 // The count in as few characters as there is room for; empty for 0, which means that only the kind matters.
 std::string RoundCount(int64_t count) {
     if (count == 0) return {};
-    return count < 1'000'000 ? GameUtils::GetFullValue(count) : GameUtils::GetSimpleValue(count);
+    return count < 100'000'000 ? GameUtils::GetFullValue(count) : GameUtils::GetSimpleValue(count);
 }
 
 // ---- what a thing shows; most kinds have nothing but the first three
