@@ -22,7 +22,7 @@ namespace {
 
 void Show(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards) {
     icons.SetActive(!rewards.empty());
-    icons->SetData(rewards);
+    icons->SetListed(rewards);
 }
 
 }  // namespace

@@ -38,7 +38,13 @@ void RewardIcons::SetData(AnyInfos list) {
         StartRoutine(FillGrid(std::move(list)));
     } else {
         SetRewardList(list, Extra::No);
+        TellNew(list);
     }
+}
+
+void RewardIcons::SetListed(AnyInfos list) {
+    RewardLists::ListMapSkinToMapSkinSmall(list);
+    SetRewardList(list, Extra::No);
 }
 
 void RewardIcons::SetDataExtra(const S2C_UserReward& reward) {
@@ -46,6 +52,7 @@ void RewardIcons::SetDataExtra(const S2C_UserReward& reward) {
     if (list.empty()) return;
     Arrange(list);
     SetRewardList(list, Extra::Yes);
+    TellNew(list);
 }
 
 void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
@@ -65,7 +72,6 @@ void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
             item.CallLater(pause * static_cast<float>(i + 1), Bind<&RewardItem::DelayShow>(&item));
         if (is_show_item_effect) item.ShowEffect();
     }
-    TellNew(list);
 }
 
 engine::Routine RewardIcons::FillGrid(AnyInfos list) {

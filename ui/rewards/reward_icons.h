@@ -20,6 +20,8 @@ class RewardIcons : public BasicUIScreen {
         SetData(RewardLists::GetAnyInfoList(rewards...));
     }
     void SetData(std::vector<ItemAnyInfo> list);
+    // Shows what the player hasn't just got, such as what a bag holds: in its own order, and not as new.
+    void SetListed(std::vector<ItemAnyInfo> list);
     // Adds the extra rewards for the time away. Without any, nothing changes.
     void SetDataExtra(const S2C_UserReward& reward);
 

@@ -24,7 +24,7 @@ ItemTip ItemPage::Show(const ItemAnyInfo& info) {
     desc_text.SetActive(!tip.text.empty());
     desc_text->SetValue(tip.text);
     prop_items.SetActive(!tip.contents.empty());
-    prop_items->SetData(tip.contents);
+    prop_items->SetListed(tip.contents);
     iumpInfoUI->SetData(tip.jumps);
     scroll->SetOffset({});
     return tip;
