@@ -163,7 +163,7 @@ TEST_P(PlacesTest, ChoosingAServer) {
         server = {
             .server_id = id, .name = engine::Concat("雾岭", id, "区"), .state = 1, .show_state = id % 4};
         server.region_id = 1;
-        server.game_name = "晨星";
+        server.game_name = "北辰有酒南山有雪与君共守此关";  // as long as can be
         server.game_level = 27;
         server.recommend = true;
     }
