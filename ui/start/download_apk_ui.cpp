@@ -1,6 +1,7 @@
 #include "ui/start/download_apk_ui.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/notice_events.h"
@@ -107,7 +108,9 @@ void DownloadApkUI::OnStep() {
                                           ",速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
     const float share =
         apk_size_ > 0 ? std::min(static_cast<float>(downloaded_) / static_cast<float>(apk_size_), 1.0f) : 0;
-    txt_bar->SetValue(GameUtils::GetPercentStr(share, 2));
+    char percent[16];  // always with two places, so that it doesn't jump
+    std::snprintf(percent, sizeof percent, "%.2f%%", share * 100 + 0.01);
+    txt_bar->SetValue(share < 0.9999f ? percent : "100%");
     download_bar->SetValue(share);
 }
 
