@@ -22,7 +22,7 @@ FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc
        headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
        In(kill_gob, kill_text), In(heroes_gob, hero_item, no_data_gob, hero_button),
        In(reward_gob, rewardIcons), In(level_gob, level_text, add_exp_text, progress_text, progress_bar),
-       clean_gob, In(hint_gob, hint_text), btn_continue);
+       iconItem, clean_gob, In(hint_gob, hint_text), btn_continue);
 
 namespace {
 
@@ -74,6 +74,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
         star->SetTint(end.IsGood() ? engine::look::gold : engine::Hex(0x3a4a66));
     UpdateHeroStatis(end, is_main_scene);
     ShowFacts(end);
+    iconItem->SetUserInfo();
     reward_gob.SetActive(false);
     level_gob.SetActive(false);
     has_advice_ = false;

@@ -10,6 +10,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/templates/painted_picture.h"
 #include "ui/base/light.h"
+#include "ui/players/player_icon_item.h"
 #include "ui/rewards/reward_icons.h"
 #include "ui/settlement/level_up_bar.h"
 #include "ui/settlement/settlement_hero_item.h"
@@ -74,7 +75,8 @@ class BattleCleanUI : public BasicUIScreen {
     Widget<Text> level_text, add_exp_text, progress_text;
     Widget<ProgressBar> progress_bar;
 
-    Widget<SceneObject> clean_gob;  // while the result is still to come
+    Widget<PlayerIconItem> iconItem;  // the player himself
+    Widget<SceneObject> clean_gob;    // while the result is still to come
     Widget<SceneObject> hint_gob;
     Widget<Text> hint_text;
     Widget<Button> btn_continue;
