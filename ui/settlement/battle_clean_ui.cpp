@@ -20,7 +20,7 @@ namespace game {
 
 FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
        headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
-       In(kill_gob, kill_text), In(heroes_gob, hero_item, no_data_gob, hero_button),
+       In(kill_gob, kill_text), In(heroes_gob, In(hero_button, hero_item), no_data_gob),
        In(reward_gob, rewardIcons), In(level_gob, level_text, add_exp_text, progress_text, progress_bar),
        iconItem, clean_gob, In(hint_gob, hint_text), btn_continue);
 

@@ -19,6 +19,7 @@
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
 #include "ui/settlement/settlement_hero_level_up_ui.h"
+#include "ui/settlement/settlement_pop_ups.h"
 #include "ui/settlement/settlement_report_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
@@ -94,6 +95,22 @@ TEST_F(SettlementTest, TheBestHeroCountsUpToHisShare) {
     EXPECT_EQ(best.damage->Value(), "1500");
     EXPECT_EQ(best.kill_percent->Value(), "60%");
     EXPECT_EQ(screen.battleCleanUI->time_text->Value(), "01:35");
+}
+
+TEST_F(SettlementTest, ATouchOnTheBestHeroTellsOfAllButOnAnItemOfThat) {
+    BattleEnd end = End(ExitGameType::Win);
+    const auto hero = std::make_shared<HeroInBattleStaisVO>(*end.heroes[0]);
+    hero->equipmentStaisVOs->Set({{.equipment_config_id = 104, .level = 1}});
+    end.heroes[0] = hero;
+    SettlementUI& screen = Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); });
+    runtime.Frame();
+    const SettlementHeroItem& best = *screen.battleCleanUI->hero_item;
+    TapCalmly(engine::Area::Of(*best.equipment_parent->Children().back())->ScreenRect().Center());
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<SettlementEquipmentDescUI>().Active(); }));
+    EXPECT_FALSE(screen.settlementHeroUI.Active());
+    HallScreens::Close<SettlementEquipmentDescUI>();
+    TapCalmly(engine::Area::Of(best.hero_icon->Object())->ScreenRect().Center());
+    EXPECT_TRUE(screen.settlementHeroUI.Active());
 }
 
 TEST_F(SettlementTest, WhoHasLostReadsWhatHelps) {
