@@ -20,7 +20,7 @@ namespace game {
 
 FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
        headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
-       In(kill_gob, kill_text), In(heroes_gob, In(hero_button, hero_item), no_data_gob),
+       In(kill_gob, kill_title, kill_text), In(heroes_gob, In(hero_button, hero_item), no_data_gob),
        In(reward_gob, rewardIcons), In(level_gob, level_text, add_exp_text, progress_text, progress_bar),
        iconItem, clean_gob, In(hint_gob, hint_text), btn_continue);
 
@@ -114,14 +114,16 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
                                 : tells_endured ? "SETTLEMENT_ENDURED"
                                                 : "SETTLEMENT_REACHED"));
     wave_text->SetValue(TextOf(tells_endured ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
-    if (end.boss_damage > 0) {
-        wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
-        wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
-    }
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));
+    kill_title->SetValue(TextOf("STATISTICS_KILLS"));
     kill_text->SetValue(std::to_string(end.all_heroes ? end.all_heroes->kill.Get() : 0));
+    if (end.boss_damage <= 0) return;
+    // The boss of the day comes alone, that of the week behind waves that are counted, too.
+    const bool has_waves = !IsMode(end.mode, ModeFamily::pve);
+    (has_waves ? kill_title : wave_title)->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
+    (has_waves ? kill_text : wave_text)->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
 }
 
 void BattleCleanUI::SetContinue(bool is_continue) {

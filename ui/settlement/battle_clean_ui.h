@@ -63,7 +63,7 @@ class BattleCleanUI : public BasicUIScreen {
     Widget<Text> headline_text;  // in their place
     Widget<Text> level_name, time_text, wave_title, wave_text;
     Widget<SceneObject> hp_gob, kill_gob;  // where there's no base to lose, kills count
-    Widget<Text> hp_text, kill_text;
+    Widget<Text> hp_text, kill_title, kill_text;
 
     Widget<SceneObject> heroes_gob, no_data_gob;
     Widget<SettlementHeroItem> hero_item;  // the best one

@@ -163,6 +163,17 @@ TEST_F(SettlementTest, AWonDuelTellsHowFarItCame) {
     EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
 }
 
+// They count there, and what the boss behind them has suffered, too.
+TEST_F(SettlementTest, WavesBeforeTheBossOfTheWeekAreTold) {
+    BattleEnd end = End(ExitGameType::Lose);
+    end.mode = GameMode::mgve;
+    end.boss_damage = 30'000;
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
+    EXPECT_EQ(panel.kill_text->Value(), "3万");
+}
+
 TEST_F(SettlementTest, ExperienceIsNoRewardAmongOthers) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
