@@ -64,7 +64,8 @@ std::vector<std::string> BattleCleanUI::PicturesOf(const BattleEnd& end) {
 void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     Object().SetActive(true);
     is_win_ = end.HasWon();
-    wave_ = std::max(end.wave, 1);
+    // A duel may be over before its first one.
+    wave_ = IsMode(end.mode, ModeFamily::versus) ? end.wave : std::max(end.wave, 1);
     landscape->SetAddress(BackdropOf(end));
     headline_text->SetValue(end.headline);
     win_gob.SetActive(is_win_ && end.headline.empty());
