@@ -16,7 +16,7 @@ FIELDS(SettlementFinalDamageRankUI, In(item_parent, rank_item), close_button);
 void SettlementFinalDamageItem::SetData(const PlayerFinalBossDamageRankVO& data, int index) {
     const auto place = static_cast<size_t>(index);
     for (size_t i = 0; i < rank_gobs.size(); ++i) rank_gobs[i].SetActive(i == place);
-    rank_text->SetValue(place < rank_gobs.size() ? "" : std::to_string(index + 1));
+    rank_text->SetValue(std::to_string(index + 1));
     player_icon->SetData(CardOf(data));
     ShowPlayerName(name_text, data.name);
     final_damage->SetValue(NumberTexts::GetSimpleValue(data.current_damage));
