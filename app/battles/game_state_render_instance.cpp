@@ -423,6 +423,7 @@ void GameStateRenderInstance::SkipBattleExitGame() {
     if (!lobby_->skip()) return;
     if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
+    ShowScreens(false);
     Controls().Object().SetActive(false);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);
     RunAt(BattleUserDBManager::skipping_speed);
