@@ -11,6 +11,7 @@
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/field_colors.h"
+#include "ui/battle/field/opening_clouds.h"
 #include "ui/battle/field/path_effect.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
@@ -49,6 +50,7 @@ constexpr StageRow parts[] = {
     OnStage<DamageTipsSystem>(StageLayer::Above),
     OnStage<DialogManager>(StageLayer::Above),
     OnStage<BattleTipsManager>(StageLayer::Above),  // only tells others
+    OnStage<OpeningClouds>(StageLayer::Above),
 };
 
 constexpr SceneRow scenes[] = {{"field/", BuildFieldColors}};

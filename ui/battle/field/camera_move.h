@@ -27,8 +27,9 @@ class CameraMove final : public PulledCamera, Listener {
 
     // The camera of the battle on the screen, or null.
     static CameraMove* Current();
-    // Whether the eye is still on its way to the player's own pads.
-    static bool IsOpening() { return Current() && Current()->opening_.left > 0; }
+    // Seconds until the eye has come down to the player's own pads; at first it's one.
+    static float OpeningLeft() { return Current() ? Current()->opening_.left : 0; }
+    static bool IsOpening() { return OpeningLeft() > 0; }
 
     void OnCreate() override;
     void OnStep() override;
