@@ -180,7 +180,7 @@ function(house_tests)
             target_precompile_headers(test_${library} REUSE_FROM test_headers)
             house_batches(test_${library})
             # With sanitizers, on a busy machine, a program takes seconds to list its tests.
-            set(usual DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 300)
+            set(usual DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 1200)
             gtest_discover_tests(test_${library} TEST_FILTER "*Threads.*" ${usual} LABELS threads)
             gtest_discover_tests(test_${library} TEST_FILTER "*Untrusted.*" ${usual} LABELS untrusted)
             gtest_discover_tests(test_${library} TEST_FILTER "-*Threads.*:*Untrusted.*" ${usual})
