@@ -1,5 +1,8 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
+#include "battle/modes/base_game_data_in_battle_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/battle/level_trial.h"
@@ -104,6 +107,23 @@ TEST(Levels, ASiegeFromAllSidesIsHard) {
                    {"beginner", players::beginner, 0, 0},
                    {"never merges", players::never_merges, 0, 0}},
                   10 * 60, 3);
+}
+
+// Souls go to whoever fells besiegers, yet who stands behind the others can go on drawing heroes.
+TEST(Levels, NobodyUnderSiegeWaitsLongForSouls) {
+    LevelTrial level = SiegeOf(1);
+    level.pads = {0, 1, 2, 7, 9, 3, 5, 8, 10, 11};  // of the first player at the crystal
+    level.own_pads = 5;
+    level.players = 2;
+    constexpr int32_t last_wave = 10;
+    int32_t waits = 0, longest = 0;  // half seconds
+    level.watch = [&] {
+        waits = PlayerInGameManager::GetPlayer(1)->HasEnoughRes() ? 0 : waits + 1;
+        longest = std::max(longest, waits);
+        return BaseGameDataInBattleManager::Of(GameMode::bsyz)->current_wave() < last_wave;
+    };
+    level.Play(players::good, 1);
+    EXPECT_LE(longest, 60 * 2);
 }
 
 // They are for everybody, by himself or with friends. Whoever wins has earned the last reward for waves.
