@@ -49,7 +49,9 @@ void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& co
 // The list around the widget that such a pull moves; null without one. Off: degrees.
 engine::ListView* ListAlong(const SceneObject& object, Vec2 way, float most_off) {
     auto* list = object.GetAbove<engine::ListView>();
-    if (!list || !list->Movable() || !list->CanFollow(way)) return nullptr;
+    if (!list || !list->Movable()) return nullptr;
+    // A row has the field beside it, where the pull may lead once the row can't follow.
+    if (list->Vertical() ? list->Fits() : !list->CanFollow(way)) return nullptr;
     if (list->Vertical()) std::swap(way.x, way.y);
     constexpr float right_angle = 90;
     const float off =

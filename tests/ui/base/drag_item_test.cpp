@@ -233,5 +233,20 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     EXPECT_FALSE(pulls_card({200, 465}));
 }
 
+TEST_F(DragItemTest, WhoPullsAColumnOnAtItsEndLiftsNothing) {
+    auto& list = Lay<engine::ListView>(screen, "list", {0, 400, 100, 200}, engine::ListView::Axes::Vertical);
+    list.AddTemplate("card", 100).Add<Button>();
+    list.draw = [](SceneObject& row, int) { DragItem::On(engine::Ref(row)); };
+    list.SetCount(10);
+    runtime.Frame();
+    Hold({50, 450});
+    Hold({55, 600});
+    EXPECT_FALSE(DragItem::IsDragging());
+    Hover({55, 600});
+    Hold({50, 450});
+    Hold({200, 455});
+    EXPECT_TRUE(DragItem::IsDragging());
+}
+
 }  // namespace
 }  // namespace game
