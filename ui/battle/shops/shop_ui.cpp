@@ -52,7 +52,7 @@
 
 namespace game {
 
-FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
+FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button, operation_button);
 FIELDS(ShopUI, Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)), auto_toggle,
        filter_full_star);
@@ -110,6 +110,8 @@ void ShopItem::OnShow() {
     face->tapped = Bind<&ShopItem::BuyGoods>(this);
     face->held = Bind<&ShopItem::OpenOperation>(this);
     Listen(share_button, Bind<&ShopItem::ShareOffer>(this));
+    Listen(operation_button, Bind<&ShopItem::OpenOperation>(this));
+    operation_button.SetActive(!IsLesson());
 }
 
 void ShopItem::OnStep() {

@@ -25,8 +25,9 @@ class ShopItem : public BasicUIScreen {
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
     Widget<class MergeMark> level_up;
-    Widget<Text> bonus_text;      // another hero who comes along for the same price
-    Widget<Button> share_button;  // lets the team mates buy him; gold once they may
+    Widget<Text> bonus_text;          // another hero who comes along for the same price
+    Widget<Button> share_button;      // lets the team mates buy him; gold once they may
+    Widget<Button> operation_button;  // below the card: who he is
 
   private:
     void BuyGoods();
