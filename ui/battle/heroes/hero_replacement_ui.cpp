@@ -12,7 +12,7 @@
 
 namespace game {
 
-FIELDS(HeroReplacementItem, replacementUI, face, equipment);
+FIELDS(HeroReplacementItem, replacementUI, face, equipment, btn_desc);
 FIELDS(HeroReplacementUI, title_text, items, btn_ok);
 
 // ---- a card
@@ -22,6 +22,7 @@ void HeroReplacementItem::OnShow() {
     face->tapped = Bind<&HeroReplacementItem::Choose>(this);
     face->held = Bind<&HeroReplacementItem::OnOpenDesc>(this);
     equipment->tapped = Bind<&HeroReplacementItem::Choose>(this);
+    Listen(btn_desc, Bind<&HeroReplacementItem::OnOpenDesc>(this));
 }
 
 void HeroReplacementItem::ShowHero(int32_t skin_id) {
@@ -29,6 +30,7 @@ void HeroReplacementItem::ShowHero(int32_t skin_id) {
     item_ = nullptr;
     Object().SetActive(skin_id != -1);
     face.SetActive(true);
+    btn_desc.SetActive(true);
     equipment.SetActive(false);
     face->ShowCard(skin_id);
 }
@@ -38,6 +40,7 @@ void HeroReplacementItem::ShowItem(const Equipment& item) {
     item_ = item;
     Object().SetActive(item != nullptr);
     face.SetActive(false);
+    btn_desc.SetActive(false);
     equipment.SetActive(true);
     if (item) equipment->Show(EquipmentLook::Of(*item));
 }

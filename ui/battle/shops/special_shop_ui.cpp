@@ -13,7 +13,7 @@
 
 namespace game {
 
-FIELDS(SpecialShopItem, specialShopUI, face, cost, level_up);
+FIELDS(SpecialShopItem, specialShopUI, face, cost, level_up, operation_button);
 FIELDS(SpecialShopUI, In(window_gob, close_button, shopItems, btn_buy));
 FIELDS(SpecialShopButton, btn_open_special_shop);
 
@@ -32,6 +32,7 @@ void SpecialShopItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&SpecialShopItem::OnClickSelect>(this);
     face->held = Bind<&SpecialShopItem::OpenOperation>(this);
+    Listen(operation_button, Bind<&SpecialShopItem::OpenOperation>(this));
 }
 
 void SpecialShopItem::SetData(int32_t skin, bool is_chosen) {

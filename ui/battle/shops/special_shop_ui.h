@@ -22,6 +22,7 @@ class SpecialShopItem : public BasicUIScreen {
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
     Widget<class MergeMark> level_up;
+    Widget<Button> operation_button;  // opens his details
 
   private:
     void OnClickSelect();
