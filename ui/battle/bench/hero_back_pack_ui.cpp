@@ -61,6 +61,11 @@ bool IsOnSkill(const BoardPoint& point) {
                       point, PlayerSkillVO::SKILL_TYPE::YING_XIONG_ZHI_HUAN);
 }
 
+void ShowSkillTaking(bool is_taking) {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->heroSkillUseUI->player_skill_item->ShowTaking(is_taking);
+}
+
 }  // namespace
 
 void EmptyPlace::Paint(const engine::Sheet& sheet) {
@@ -239,13 +244,16 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     EVENT_DEFINE::TUTORIAL_SET_ARROW_MOVEPOS.Raise({}, false);
     const bool is_on_field = Placed(skin, slot).Show(point);
     if (is_on_field) EVENT_DEFINE::ARROWGUIDE_SET_START_POS.Raise(*point.ground);
-    const bool is_given_away = SellBin::IsCanSell(point) || IsOnShares(point) || IsOnSkill(point);
+    const bool is_on_skill = IsOnSkill(point);
+    ShowSkillTaking(is_on_skill);
+    const bool is_given_away = SellBin::IsCanSell(point) || IsOnShares(point) || is_on_skill;
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
 }
 
 void HeroBackPackUI::EndDrag() {
     if (const BattleHud* hud = BattleHud::Current()) hud->rubbish_gob->Close();
+    ShowSkillTaking(false);
     ShowLimit(-1);
     lit_seconds_ = 0;
     PlacedHero::Hide();

@@ -25,6 +25,7 @@
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -100,6 +101,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     ShowWornItems(*me, *item_);
     TellHeld(true, drop.advice.hero_smid, point);
     using Target = EquipmentDrop::Target;
+    hud->heroSkillUseUI->player_skill_item->ShowTaking(drop.target == Target::Skill);
     const bool is_gone =
         drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;
     engine::Area::Of(face->Object())->SetOpacity(is_gone ? 0.35f : 1);
@@ -130,6 +132,7 @@ void EquipmentCell::EndDrag() {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     hud->rubbish_gob->Close();
+    hud->heroSkillUseUI->player_skill_item->ShowTaking(false);
     hud->gveHeroModelEquipUI->Show({});
 }
 

@@ -73,10 +73,10 @@ std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     if (dropped.wearer != -1 || dropped.item->IsAlchemyEquip() ||
         !skill.Takes(dropped.board, PlayerSkillVO::SKILL_TYPE::ZHUANG_BEI_CHONG_ZHU))
         return {};
-    if (dropped.item->level > best || PlayerSkillSlot::Rests()) return EquipmentDrop();
-    return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
-                         .advice = {},
-                         .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};
+    if (dropped.item->level > best) return EquipmentDrop();
+    EquipmentDrop drop{.target = EquipmentDrop::Target::Skill, .advice = {}, .commands = {}};
+    if (!PlayerSkillSlot::Rests()) drop.commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)};
+    return drop;
 }
 
 std::optional<EquipmentDrop> Share(const Dropped& dropped) {

@@ -15,7 +15,9 @@
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/campaign.h"
+#include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
 #include "ui/base/long_press.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
@@ -56,6 +58,11 @@ RangeMarker MarkerOf(int32_t damage_type) {
 
 }  // namespace
 
+void PlayerSkillSlot::ListFields(engine::FieldList& list) {
+    SkillSlot::ListFields(list);
+    list.Add(NAMED_FIELDS(player_skill_name, Hidden(In(can_change_gob, tishi))));
+}
+
 void PlayerSkillSlot::OnShow() {
     SkillSlot::OnShow();
     LongPress::On(skill_button)->after = LongPress::soon;
@@ -67,6 +74,7 @@ void PlayerSkillSlot::InitData() {
     Object().SetActive(skill && IsAllowed(kind_));
     if (!Object().Active()) return;
     engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
+    player_skill_name->SetValue(tolvi::StringData::Instance().GetString(skill->playerSkillConfigVO->name));
 }
 
 void PlayerSkillSlot::SetLent(const GvePlayerSkillVO* skill) {
@@ -74,6 +82,7 @@ void PlayerSkillSlot::SetLent(const GvePlayerSkillVO* skill) {
     Object().SetActive(skill != nullptr);
     if (!skill) return;
     engine::ShowAsset(icon, skill->icon);
+    player_skill_name->SetValue(tolvi::StringData::Instance().GetString(skill->name));
     ShowShare(1);
 }
 
@@ -146,6 +155,11 @@ bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE k
     const PlayerSkillVO* skill = Skill();
     return skill && kind_ == Kind::Given && skill->skill_type == static_cast<int32_t>(kind) &&
            point.IsOn(Object());
+}
+
+void PlayerSkillSlot::ShowTaking(bool is_taking) {
+    can_change_gob.SetActive(is_taking);
+    if (is_taking) tishi->SetColor(Rests() ? engine::look::bad : engine::look::gold);
 }
 
 bool PlayerSkillSlot::Rests() {

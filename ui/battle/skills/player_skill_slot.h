@@ -23,6 +23,7 @@ class PlayerSkillSlot : public SkillSlot {
         Shown,  // works by itself: PlayerSkillShowItem
     };
 
+    void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
@@ -33,11 +34,17 @@ class PlayerSkillSlot : public SkillSlot {
     void SetLent(const GvePlayerSkillVO* skill);
     // Whether something that is dropped at this point is for the skill, as that is of this kind.
     bool Takes(const BoardPoint& point, PlayerSkillVO::SKILL_TYPE skill) const;
+    // Lights up below a card or an item that the skill takes.
+    void ShowTaking(bool is_taking);
     // Whether the skill can't be used yet.
     static bool Rests();
     // Uses the skill on a place of the bench, or on an item.
     static void UseOn(int32_t target);
     static D2D_CommondVO CommandFor(int32_t target);
+
+    Widget<Text> player_skill_name;
+    Widget<SceneObject> can_change_gob;
+    Widget<Text> tishi;  // what happens if it's dropped there; red while the skill rests
 
   protected:
     bool IsAimed() const override { return WhatIsAimed().has_value(); }
