@@ -149,9 +149,8 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
 
     // What comes of it stays a surprise until somebody has made it once.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
-    unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
-    unknown_text->SetValue(is_unknown ? TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)})
-                                      : TextOf(outcome.why_not));
+    unknown_text.SetActive(!outcome.why_not.empty());
+    unknown_text->SetValue(TextOf(outcome.why_not));
     if (one && one->IsAlchemyEquip()) {
         const Shared<BasicHero> wearer = worn_ ? WearerOf(me, worn_) : nullptr;
         equipmentDescUI->SetData(one, wearer ? wearer->SMID() : shown_for_);
@@ -159,9 +158,20 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
         equipmentDescUI->Show(EquipmentLook::Of(*one));
     } else if (outcome.equip_id != -1 && outcome.is_known) {
         equipmentDescUI->SetAlchemyData(outcome.equip_id);
+    } else if (is_unknown) {
+        const EquipmentLook made = EquipmentLook::OfAlchemy(outcome.equip_id);
+        equipmentDescUI->Show(
+            {.icon = "item/help", .name = "???", .level = made.level, .value = made.value, .heroes = {}});
     } else {
         equipmentDescUI->Close();
     }
+}
+
+bool AlchemySynthesisUI::IsTooMuch(const Equipment& item) const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy || chosen_.empty() || IsSynthesisChoose(item) || !item->IsAlchemyEquip())
+        return false;
+    return AlchemyOutcome::Of(*me, chosen_).value + item->equip_value > me->alchemy->max_value;
 }
 
 void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {

@@ -40,6 +40,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     void OnStep() override;
 
     bool LetsPull() const override { return true; }
+    bool IsTooMuch(const Equipment& item) const override;
     // Chooses this item and drops the others; one that a hero wears is only shown.
     void ChooseOnly(const Equipment& item);
     // Shows or hides the pieces that heroes wear.

@@ -18,8 +18,8 @@ void EquipSynthesisItem::ListFields(engine::FieldList& list) {
 
 void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
     SetItem(info.item, info.hero_smid);
-    face->Mark(
-        {.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = synthesisUI->IsLocked(info.item)});
+    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item),
+                .locked = synthesisUI->IsLocked(info.item) || synthesisUI->IsTooMuch(info.item)});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
     hero_icon.SetActive(is_worn);

@@ -27,6 +27,8 @@ class MaterialsUI : public OwnPlayerView {
     bool IsSynthesisChoose(const Equipment& item) const;
     // Whether the player has locked this kind of item: then it can't be chosen.
     virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
+    // Whether the item is too much for those that are chosen already.
+    virtual bool IsTooMuch(const Equipment& /*item*/) const { return false; }
     // Whether items can also be pulled from here onto heroes.
     virtual bool LetsPull() const { return false; }
 
