@@ -42,7 +42,7 @@ FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_
 FIELDS(MagicFormationUI,
        In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
           formation_animas, battleAnimaGridAdapter, no_anima_text, anima_text, btn_select_all_anima,
-          btn_synthesis),
+          btn_cancle_synthesis_anima, btn_synthesis),
        synthesisAnimaTipsUI);
 
 namespace {
@@ -206,6 +206,7 @@ void MagicFormationUI::OnShow() {
     Listen(close_button, Bind<&MagicFormationUI::Close>(this));
     Listen(btn_open_handbook, Bind<&MagicFormationUI::OpenHandbook>(this));
     Listen(btn_select_all_anima, Bind<&MagicFormationUI::SelectAllAnima>(this));
+    Listen(btn_cancle_synthesis_anima, Bind<&MagicFormationUI::CancleSynthesisAnima>(this));
     Listen(btn_synthesis, Bind<&MagicFormationUI::AskToMerge>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] { Object().SetActive(false); }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
@@ -296,6 +297,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     const size_t merged = GetSynthesisNeedCount(me, chosen_);
     btn_synthesis->SetLabel(TextOf("ANIMA_MERGE", {Concat(merged)}));
     btn_synthesis->SetInteractable(merged > 0);
+    btn_cancle_synthesis_anima->SetInteractable(!chosen_.empty());
     const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
     const EquipmentLook look = one ? EquipmentLook::OfAnima(one->config_id) : EquipmentLook();
     anima_text->SetValue(one ? Concat(look.name, "  ", look.text) : TextOf("ANIMA_HINT"));
@@ -321,6 +323,11 @@ void MagicFormationUI::SelectAllAnima() {
     if (!me) return;
     chosen_.clear();
     for (const Anima& anima : me->anima_backpack.GetReadOnlyArray()) chosen_.push_back(anima->sm_id);
+    ShowChosen();
+}
+
+void MagicFormationUI::CancleSynthesisAnima() {
+    chosen_.clear();
     ShowChosen();
 }
 

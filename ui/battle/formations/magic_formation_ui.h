@@ -140,7 +140,7 @@ class MagicFormationUI : public OwnPlayerView {
     std::array<Widget<FormationAnimaItem>, 16> formation_animas;
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
-    Widget<Button> btn_select_all_anima, btn_synthesis;
+    Widget<Button> btn_select_all_anima, btn_cancle_synthesis_anima, btn_synthesis;
     Widget<SynthesisAnimaTipsUI> synthesisAnimaTipsUI;  // before stones are merged
 
   protected:
@@ -155,6 +155,7 @@ class MagicFormationUI : public OwnPlayerView {
     void AskToMerge();
     void SynthesisAnima();
     void SelectAllAnima();
+    void CancleSynthesisAnima();
     void ShowChosen();
     void SendStone(int32_t sm_id, int32_t place);
     int32_t PlaceAt(engine::Vec2 point) const;
