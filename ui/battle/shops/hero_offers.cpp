@@ -28,7 +28,7 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost, btn_close);
+FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, Hidden(player_icon), from_text, cost, btn_close);
 FIELDS(HeroOffersUI, offers, gift_template, share_template);
 
 namespace {
@@ -71,6 +71,9 @@ void HeroShopBuyShareItem::SetData(const PlayerInGameVO* mate) {
     const int32_t own_skin = me->GetCurrentHeroIDBySkinID(skin_id_);
     Draw(own_skin);
     ShowPlayerName(from_text, mate->name);
+    player_icon.SetActive(true);
+    player_icon->SetIcon(mate->image);
+    player_icon->SetIconFrame(mate->ornament_map);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(own_skin);
     const InGameShopManager::SharedPrice price =
         hero ? InGameShopManager::PriceOfShared(*me, *mate, *hero) : InGameShopManager::SharedPrice();

@@ -10,6 +10,7 @@
 #include "ui/base/row_pool.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/players/player_icon_item.h"
 
 // Heroes whom the player gets in another way than from his own shop.
 namespace game {
@@ -24,6 +25,7 @@ class HeroOfferRow : public BasicUIScreen {
 
     Widget<QualityFrame> color_icon;
     Widget<Picture> hero_icon;
+    Widget<PlayerIconItem> player_icon;  // of the mate who shares him
     Widget<Text> hero_name, from_text;
     Widget<CostView> cost;
     Widget<Button> buy, btn_close;
