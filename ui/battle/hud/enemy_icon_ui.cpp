@@ -41,7 +41,7 @@ using tolvi::StringData;
 
 FIELDS(EnemyIconItem, over_gob, current_gob, no_active_gob, icon);
 FIELDS(EnemyIconUI, wave_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
-       battle_duration_text, wave_bar, icon_items);
+       battle_duration_text, wave_bar, icon_items, Hidden(txt_ready_countdown));
 
 namespace {
 
@@ -91,6 +91,9 @@ void EnemyIconItem::SetData(WaveKind kind, State state) {
 void EnemyIconUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&EnemyIconUI::SetGoldBossWave>(this));
+    FrameCountdown::On(txt_ready_countdown)->text = [](int64_t seconds) {
+        return StringData::Instance().GetString("SYSTEM_TIPS_1211", {std::to_string(seconds)});
+    };
     wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
@@ -136,7 +139,8 @@ void EnemyIconUI::OnStep() {
     const bool is_ready = fight > now;
     constexpr int32_t soon = 600;
     const bool is_next_told = !is_last && (!IsMode(mode, ModeFamily::coop) || *next - now <= soon);
-    time_gob.SetActive(is_next_told || end > now || is_ready);
+    time_gob.SetActive(!is_ready && (is_next_told || end > now));
+    wave_bar.SetActive(!is_ready);
     battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus));
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
@@ -145,7 +149,7 @@ void EnemyIconUI::OnStep() {
     }
     next_wave_time_text->SetColor(is_last && !is_ready ? engine::look::bad : engine::look::text);
     if (is_ready) {
-        FrameCountdown::On(next_wave_time_text)->Until(fight);
+        FrameCountdown::On(txt_ready_countdown)->Until(fight);
     } else if (end > now) {
         FrameCountdown::On(next_wave_time_text)->Until(end);
     } else if (!is_last) {

@@ -41,6 +41,7 @@ class EnemyIconUI : public BasicUIScreen {
     Widget<Text> wave_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;
     Widget<Text> battle_duration_text;  // of a duel
+    Widget<Text> txt_ready_countdown;   // in place of the waves
     Widget<ProgressBar> wave_bar;
     std::array<Widget<EnemyIconItem>, 6> icon_items;
 
