@@ -167,12 +167,14 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     pages_gob.SetActive(is_own);
     btn_show_formation.SetActive(MagicFormationUI::AreThere(me));
     big_star.SetActive(hero->is_supper_hero);
-    level_up_button.SetActive(is_own && MergeFor(me, *hero));
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
     // Where players bring heroes of their own, a removed hero comes back to the bench, and selling brings
     // nothing.
     const bool comes_back =
         IsMode(me.game_mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
+    const bool merges = is_own && MergeFor(me, *hero);
+    level_up_button.SetActive(merges || (is_own && !comes_back && hero->star < BATTLE_DEFINE::HERO_MAX_STAR));
+    level_up_button->SetInteractable(merges);
     const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me.game_mode);
     const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
     take_back_button.SetActive(comes_back && !is_bound);

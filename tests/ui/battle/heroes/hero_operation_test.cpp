@@ -43,7 +43,7 @@ TEST_F(SiegeTest, AHeroIsMergedWithACardWhoeverStandsBesideHim) {
     for (int32_t slot = 0; slot < me.hero_backpack.Count(); ++slot)
         me.hero_backpack.Set(slot, PlayerInGameVO::empty_place);
     panel.Open(hero->SMID());
-    EXPECT_FALSE(panel.level_up_button.Active());
+    EXPECT_FALSE(panel.level_up_button->Interactable());
     me.hero_backpack.Set(0, hero->skin_id);
     panel.Open(hero->SMID());
     Press(panel.level_up_button);

@@ -101,8 +101,8 @@ TEST_F(HeroPanelsTest, TwoOfAKindOnTheFieldBecomeOneUnlessStarsWouldBeLost) {
         const int32_t kept = Place(somebody, one.kept), other = Place(somebody, one.other);
         Hud().operationUI->Open(kept);
         const Widget<Button>& merge = Hud().operationUI->level_up_button;
-        EXPECT_EQ(merge.Active(), one.stars != -1);
-        if (merge.Active()) Press(merge);
+        EXPECT_EQ(merge->Interactable(), one.stars != -1);
+        if (merge->Interactable()) Press(merge);
         GoOn(8);
         EXPECT_EQ(Hero(other) == nullptr, one.stars != -1);
         EXPECT_EQ(Hero(kept)->star, one.stars == -1 ? one.kept : one.stars);
