@@ -114,6 +114,11 @@ void PopulationBlock::HeroPopulationTip(int32_t population, engine::FixedVec3) {
 void PopulationBlock::ShowPopulationChangeTips() {
     if (coming_.empty()) return;
     coming_.pop_front();
+    if (population_show_text) {
+        SceneObject& counter = population_show_text->Object();
+        engine::PlayTween(engine::InTurn(
+            {engine::ScaleTo(counter, {1.2f, 1.2f, 1}, 0.1f), engine::ScaleTo(counter, {1, 1, 1}, 0.2f)}));
+    }
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Count(*me);
 }
 
