@@ -229,8 +229,8 @@ void AlchemySynthesisUI::OpenHandbook() {
         const bool is_locked = row->value > me->alchemy->max_value;
         if (!is_locked) ++unlocked;
         const bool is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id);
-        entries.push_back({EquipmentLook::OfAlchemy(row->id), is_known && !is_locked,
-                           is_locked ? "SYSTEM_TIPS_915" : "", row->id});
+        entries.push_back({is_locked ? EquipmentLook() : EquipmentLook::OfAlchemy(row->id),
+                           is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id});
     }
     const std::string note = Concat(TextOf("LEVEL_SHORT", {std::to_string(me->alchemy->alchemy_level)}), "  ",
                                     unlocked, '/', entries.size());
