@@ -61,6 +61,7 @@ bool EquipAndSoulShopUI::SellsBoxes() {
 void EquipAndSoulShopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EquipAndSoulShopUI::Close>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&EquipAndSoulShopUI::Close>(this));
     std::vector<Tab> tabs;
     int first = TabPages::none;
     const auto add = [&](const Widget<Button>& button, SceneObject& page, const Shop& shop) {
