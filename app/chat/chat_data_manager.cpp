@@ -250,8 +250,8 @@ ChatChannelType ChatDataManager::Take(const S2C_SendMessageVO& message, bool is_
     said.channel_id = message.channel_id;
     said.server_time = message.server_time;
     said.server_channel_id = message.server_channel_id;
-    said.message =
-        message.message == taken_away ? StringData::Instance().GetString(taken_away) : message.message;
+    said.message = message.message == taken_away ? StringData::Instance().GetString(taken_away)
+                                                 : QualityColors::ClearColor(message.message);
     said.session_id = message.session_id;
     said.chat_vo.Create() = *sender;
     if (Find(message.channel_id, true) == ChatChannel::Guild)

@@ -51,21 +51,20 @@ static std::string Wing(const ChatWingLevelUpVO& wing) {
 
 std::string LineTexts::Message(const ChatMessageVO& line) {
     const ChatVO& sender = *line.chat_vo;
-    const std::string plain = QualityColors::ClearColor(line.message);
     switch (static_cast<CHAT_MESSAGE_TYPE>(sender.chat_message_type)) {
         case CHAT_MESSAGE_TYPE::EMOJI:
             return engine::Concat(
                 '[', QualityColors::ClearColor(StringData::Instance().GetString(line.message)), ']');
         case CHAT_MESSAGE_TYPE::RECORD_CHAT:
-            return plain + 's';
+            return line.message + 's';
         case CHAT_MESSAGE_TYPE::REDPACK:
             return QualityColors::ClearColor(StringData::Instance().GetString(line.message));
         case CHAT_MESSAGE_TYPE::DISPATCH:
-            return sender.dispatch_info ? Task(*sender.dispatch_info) : plain;
+            return sender.dispatch_info ? Task(*sender.dispatch_info) : line.message;
         case CHAT_MESSAGE_TYPE::WING:
-            return sender.wing_chat_info ? Wing(*sender.wing_chat_info) : plain;
+            return sender.wing_chat_info ? Wing(*sender.wing_chat_info) : line.message;
         default:
-            return plain;
+            return line.message;
     }
 }
 
