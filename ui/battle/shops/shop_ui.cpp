@@ -57,7 +57,8 @@ FIELDS(ShopUI, Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)), auto_toggle,
        filter_full_star);
 FIELDS(ShopVipItem, face, buy_vip_button, btn_help);
-FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, odds_text,
+       Hidden(btn_hero_shop_back));
 
 namespace {
 
@@ -396,6 +397,15 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
     odds->Show(
         ChancesWith(cards, BattleConfigManager::Instance().GetHeroStep(
                                level, static_cast<int32_t>(ItemAt(cards, HeroColour::orange).size()))));
+    std::string numbers;
+    for (int32_t colour = -1; const int32_t percent : odds->Percents()) {
+        ++colour;
+        if (percent <= 0) continue;
+        numbers += numbers.empty() ? "" : " ";
+        numbers +=
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(colour), engine::Concat(percent, '%'));
+    }
+    odds_text->SetValue(numbers);
 }
 
 void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {

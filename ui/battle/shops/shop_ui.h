@@ -130,7 +130,8 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<Picture> refresh_icon;
     Widget<Text> refresh_text;
     Widget<CostView> cost;
-    Widget<OddsStripe> odds;            // held, the button tells them in numbers
+    Widget<OddsStripe> odds;            // held, the button names their colours
+    Widget<Text> odds_text;             // the same in numbers
     Widget<Button> btn_hero_shop_back;  // in front of it, while the cards are away
 
     // The heroes whom the next draw brings, if a guide has decided that. Only in the first battles.
