@@ -20,7 +20,8 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj), btn_choose);
+FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj),
+       Hidden(delete_obj), btn_choose);
 FIELDS(WishFetterItem, fetter_name, wishFetterHeroItem);
 FIELDS(WishListUI,
        In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter, wishHeroBasicGridAdapter));
@@ -46,7 +47,6 @@ void WishHeroItem::OnShow() {
 
 void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     skin_id_ = skin_id;
-    is_wish_ = is_wish;
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     // Bonds name heroes, who may wear something else.
@@ -61,13 +61,14 @@ void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
     name_text->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     has_obj.SetActive(hero && me && !me->HasHeroInBattleFiled(skin_id));
-    choose_wish_obj.SetActive(hero && me && me->IsNeedHero(skin_id));
+    choose_wish_obj.SetActive(hero && !is_wish && me && me->IsNeedHero(skin_id));
+    delete_obj.SetActive(hero && is_wish);
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }
 
 // Locks the button until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
-    if (choose_wish_obj.Active() && !is_wish_) return;
+    if (choose_wish_obj.Active()) return;
     btn_choose->SetInteractable(!SendCommand(command::update_need_hero, skin_id_));
 }
 

@@ -27,13 +27,13 @@ class WishHeroItem : public BasicUIScreen {
     Widget<Text> name_text;
     Widget<SceneObject> has_obj;          // seen on whom his field still lacks
     Widget<SceneObject> choose_wish_obj;  // and on whom he wishes for
+    Widget<SceneObject> delete_obj;       // in the row of wishes, where a touch takes them back
     Widget<Button> btn_choose;
 
   private:
     void ChooseWish();
 
     int32_t skin_id_ = -1;
-    bool is_wish_ = false;
 };
 using WishItem = WishHeroItem;
 using WishFetterHeroItem = WishHeroItem;
