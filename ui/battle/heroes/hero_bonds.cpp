@@ -1,17 +1,21 @@
 #include "ui/battle/heroes/hero_bonds.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/heroes/bond_row.h"
 
 namespace game {
 
-FIELDS(ShopOperationFetterItem, btn_click, fetter_name, ready_count_text);
+FIELDS(ShopOperationFetterItem, btn_click, fetter_name, ready_count_text, members_text);
 FIELDS(HeroBonds, fetter_template);
 
 void ShopOperationFetterItem::OnShow() {
@@ -22,6 +26,17 @@ void ShopOperationFetterItem::OnShow() {
 void ShopOperationFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record->id;
     ShowBondName(bond, fetter_name, ready_count_text);
+    std::string names;
+    for (const int32_t hero : bond.Members()) {
+        const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
+        const std::string name = tolvi::StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name));
+        const bool is_there = std::ranges::find(bond.present, hero) != bond.present.end();
+        names += names.empty() ? "" : " ";
+        names += is_there ? QualityColors::GetColorStr(QualityColors::GetHeroColor(HeroUtils::ColourOf(hero)),
+                                                       name)
+                          : name;
+    }
+    members_text->SetValue(names);
 }
 
 void ShopOperationFetterItem::OpenTips() const {

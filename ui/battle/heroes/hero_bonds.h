@@ -22,7 +22,8 @@ class ShopOperationFetterItem : public BasicUIScreen {
 
     Widget<Button> btn_click;
     Widget<Text> fetter_name, ready_count_text;
-    int32_t owner = 0;  // of the heroes; nobody: the own player
+    Widget<Text> members_text;  // their names, pale while they aren't on the field
+    int32_t owner = 0;          // of the heroes; nobody: the own player
 
   private:
     void OpenTips() const;
