@@ -29,7 +29,7 @@
 
 namespace game {
 
-FIELDS(JSKPEnemyBackPackItem, In(parent, icon, name_text, txt_count, cost));
+FIELDS(JSKPEnemyBackPackItem, In(parent, color_box, icon, name_text, txt_count, cost));
 FIELDS(JSKPEnemyBackPackUI, card_template, txt_lock);
 
 namespace {
@@ -81,9 +81,15 @@ int32_t LevelOfColour(size_t colour) {
     return 0;
 }
 
+// While a card is held.
+void ShowGates(const engine::PointerEvent& event) {
+    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(event.step == engine::PointerStep::Press);
+}
+
 }  // namespace
 
-void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text) {
+void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text,
+                 const Widget<QualityFrame>& color_box) {
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(enemy_id);
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(enemy_id);
     if (!monster || !enemy) return;
@@ -93,6 +99,7 @@ void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const
     const auto colour =
         static_cast<size_t>(std::clamp(monster->color, 0, static_cast<int32_t>(colours.size()) - 1));
     name_text->SetColor(colours[colour]);
+    color_box->SetColor(colours[colour]);
 }
 
 void JSKPEnemyBackPackItem::OnShow() {
@@ -101,6 +108,12 @@ void JSKPEnemyBackPackItem::OnShow() {
     drag->OnOver = Bind<&JSKPEnemyBackPackItem::Over>(this);
     drag->OnDrop = Bind<&JSKPEnemyBackPackItem::Drop>(this);
     drag->OnEnd = Bind<&JSKPEnemyBackPackItem::EndDrag>(this);
+    auto& touches = parent->GetOrAdd<engine::PointerListener>();
+    const auto show_gates = Bind<&ShowGates>();
+    for (const engine::PointerStep step : {engine::PointerStep::Press, engine::PointerStep::Release}) {
+        touches.On(step).Add(show_gates);
+        WhenItEnds([&touches, step, show_gates] { touches.On(step).Remove(show_gates); });
+    }
 }
 
 void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
@@ -110,7 +123,7 @@ void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     if (card == card_) return;
     DragItem::On(parent)->Cancel();  // the drop would send others
     card_ = card;
-    ShowMonster(card.enemy_id, icon, name_text);
+    ShowMonster(card.enemy_id, icon, name_text, color_box);
     txt_count->SetValue(std::to_string(monster->count));
 }
 

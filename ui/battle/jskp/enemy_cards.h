@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "battle/players/jskp_players.h"
 #include "engine/templates/fields.h"
+#include "ui/base/quality_frame.h"
 #include "ui/base/row_pool.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -20,11 +21,12 @@ EVENT(JSKP_SHOW_DOOR_EFFECT, bool)  // whether the player holds monsters, and lo
 
 namespace game {
 
-// Shows a monster's picture, and its name in the colour of its strength.
-void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text);
+// Shows a monster's picture, and its name and frame in the colour of its strength.
+void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text,
+                 const Widget<QualityFrame>& color_box);
 
 // A group of monsters that the player can send. Pulled onto the field, it comes through the nearest gate with
-// room; a touch only tells him so.
+// room; a touch only shows the gates.
 class JSKPEnemyBackPackItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,6 +38,7 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     float Way() const;  // how far the card still is from its place
 
     Widget<SceneObject> parent;
+    Widget<QualityFrame> color_box;
     Widget<Picture> icon;
     Widget<Text> name_text;  // in the colour of the monsters
     Widget<Text> txt_count;

@@ -12,13 +12,13 @@
 
 namespace game {
 
-FIELDS(JSKPMonsterManualItem, icon, name_text, txt_count, cost, desc_text);
+FIELDS(JSKPMonsterManualItem, color_box, icon, name_text, txt_count, cost, desc_text);
 FIELDS(JSKPMonsterManualUI, btn_close, monsterManualGridAdapter);
 
 void JSKPMonsterManualItem::SetData(const std::string& enemy_id) {
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(enemy_id);
     if (!monster) return;
-    ShowMonster(enemy_id, icon, name_text);
+    ShowMonster(enemy_id, icon, name_text, color_box);
     txt_count->SetValue(engine::Concat("×", monster->count));
     cost->Set({BattleCurrencyType::gold, monster->cost});
     desc_text->SetValue(tolvi::StringData::Instance().GetString(monster->desc));

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "ui/base/quality_frame.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/lists/list_adapter.h"
 
@@ -14,6 +15,7 @@ class JSKPMonsterManualItem : public BasicUIScreen {
 
     void SetData(const std::string& enemy_id);
 
+    Widget<QualityFrame> color_box;
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
     Widget<Text> txt_count;
