@@ -143,7 +143,9 @@ void HeroBigBackPackUI::OnShow() {
                RefreshAll();
            }));
     Listen(load_button, Bind<&HeroBigBackPackUI::TakeOffChosen>(this));
-    Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
+    Listen(equipment_lock_button, [this] {
+        if (chosen_) ChangeLock(*chosen_);
+    });
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, [this] { SetSynthesis(true); });
     Listen(btn_close_synthesis, [this] { SetSynthesis(false); });
@@ -355,10 +357,8 @@ bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {
     return lock_equipment_map_.contains(item.equip_index);
 }
 
-void HeroBigBackPackUI::ChangeLock() {
-    if (!chosen_) return;
-    if (lock_equipment_map_.erase(chosen_->equip_index) == 0)
-        lock_equipment_map_.insert(chosen_->equip_index);
+void HeroBigBackPackUI::ChangeLock(const PlayerInBattleEquipmentVO& item) {
+    if (lock_equipment_map_.erase(item.equip_index) == 0) lock_equipment_map_.insert(item.equip_index);
     EVENT_DEFINE::BIG_EQUIP_UI_REFRESH_LOCK.Raise();
     RefreshAll();
 }

@@ -70,6 +70,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     // Whether the player has locked this kind of item: then it's neither sold nor merged together with
     // others.
     bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
+    void ChangeLock(const PlayerInBattleEquipmentVO& item);
 
     // The hero whose panel is open; -1 without one.
     static int32_t HeroSmid();
@@ -120,7 +121,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     bool CanMerge(const PlayerInBattleEquipmentVO& item) const;
     void TakeOffChosen();
-    void ChangeLock();
     void BatchSell();
     // After a panel that has taken its place. Beside that of an own hero it closes with him again.
     void ComeBack();

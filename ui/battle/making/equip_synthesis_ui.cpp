@@ -25,7 +25,8 @@ using engine::Concat;
 using engine::Shared;
 
 FIELDS(EquipSynthesisUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
-       txt_synthesis_success_pro, btn_choose_all, btn_share, synthesis_button);
+       txt_synthesis_success_pro, btn_choose_all, btn_close_synthesis, btn_share, synthesis_button,
+       equipment_lock_button);
 
 namespace {
 
@@ -35,6 +36,7 @@ constexpr int32_t precious_level = 5;  // never chosen together with others
 
 void EquipSynthesisUI::OnShow() {
     chosen_.clear();
+    clicked_ = nullptr;
     equipSynthesisGridAdapter->SetNormalizedPosition(1);
     merge_.Forget();
     level_filter->SetLevel(0);
@@ -43,6 +45,8 @@ void EquipSynthesisUI::OnShow() {
                                               [this](FrameSyncActionType, Refusal) { merge_.Forget(); }));
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
+    Listen(btn_close_synthesis, Bind<&EquipSynthesisUI::CancelSynthesis>(this));
+    Listen(equipment_lock_button, Bind<&EquipSynthesisUI::ChangeLock>(this));
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
     Listen(synthesis_button, Bind<&EquipSynthesisUI::AskToMerge>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
@@ -90,6 +94,10 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                    ? TextOf("EQUIPMENT_MERGE")
                                    : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
     synthesis_button->SetInteractable(outcome.merged > 0);
+    btn_close_synthesis->SetInteractable(!chosen_.empty());
+    const bool can_be_locked = clicked_ && me.equipment_backpack.Contains(clicked_);
+    equipment_lock_button.SetActive(can_be_locked);
+    if (can_be_locked) equipment_lock_button->SetIcon(IsLocked(clicked_) ? "padlock" : "padlock-open");
     btn_share.SetActive(Mates::CanShare());
     btn_share->SetInteractable(!ChosenInBackpack().empty());
     hint_text.SetActive(outcome.equip_id == -1);
@@ -108,6 +116,15 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
 bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
     const BattleHud* hud = BattleHud::Current();
     return hud && hud->equipment_big_bp_ui && hud->equipment_big_bp_ui->IsLocked(*item);
+}
+
+void EquipSynthesisUI::ChangeLock() {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud || !clicked_) return;
+    hud->equipment_big_bp_ui->ChangeLock(*clicked_);
+    std::erase_if(chosen_, [this](const Equipment& item) { return IsLocked(item); });
+    TellChoice();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
 void EquipSynthesisUI::FilterChanged() {

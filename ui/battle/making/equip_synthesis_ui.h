@@ -32,7 +32,9 @@ class EquipSynthesisUI : public MaterialsUI {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> hint_text, txt_synthesis_success_pro;
     Widget<Button> btn_choose_all, synthesis_button;
-    Widget<Button> btn_share;  // leaves the chosen items to mates
+    Widget<Button> btn_close_synthesis;    // drops the choice
+    Widget<Button> equipment_lock_button;  // keeps the kind of item that was touched last
+    Widget<Button> btn_share;              // leaves the chosen items to mates
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -41,6 +43,7 @@ class EquipSynthesisUI : public MaterialsUI {
     void ShowOutcome(const PlayerInGameVO& me);
     void CancelSynthesis();
     static void ShowSynthesisResult(int32_t equip_config_id, bool is_success);
+    void ChangeLock();
     void FilterChanged();
     void ChooseAll();
     void AskToMerge();

@@ -27,8 +27,12 @@ void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
 }
 
 void MaterialsUI::ChooseItem(const Equipment& item) {
-    if (IsLocked(item)) return UIUtils::ShowTip("EQUIPMENT_LOCKED");
-    if (std::erase(chosen_, item) == 0) chosen_.push_back(item);
+    clicked_ = item;
+    if (IsLocked(item)) {
+        UIUtils::ShowTip("EQUIPMENT_LOCKED");
+    } else if (std::erase(chosen_, item) == 0) {
+        chosen_.push_back(item);
+    }
     EVENT_DEFINE::EQUIP_SYNTHESIS_CLICK_ITEM.Raise();
     TellChoice();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

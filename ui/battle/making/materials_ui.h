@@ -38,6 +38,7 @@ class MaterialsUI : public OwnPlayerView {
     virtual void TellChoice() const { EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise(); }
 
     std::vector<Equipment> chosen_;
+    Equipment clicked_;  // was touched last
 };
 
 // An item that can be chosen, and who wears it.
