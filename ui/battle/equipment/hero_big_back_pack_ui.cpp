@@ -53,9 +53,9 @@ FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
           In(chosen_gob, load_button, equipment_lock_button, share_button, btn_smelt), batch_sell_button,
-          btn_open_synthesis, Hidden(btn_close_synthesis), Hidden(synthesis_button), big_packpack_button,
-          btn_open_formation, btn_recommend, btn_equip_list, equipmentLoadListUI, equipmentRecommendUI,
-          smeltTipsUI, synthesisResultShowUI),
+          btn_open_synthesis, Hidden(btn_close_synthesis), Hidden(synthesis_button), Hidden(btn_open_tips),
+          big_packpack_button, btn_open_formation, btn_recommend, btn_equip_list, equipmentLoadListUI,
+          equipmentRecommendUI, smeltTipsUI, synthesisResultShowUI),
        sellEquipmentUI, autoSynthesisEquipmentUI);
 
 namespace {
@@ -152,6 +152,10 @@ void HeroBigBackPackUI::OnShow() {
     Listen(synthesis_button, [this] {
         merge_.Ask(autoSynthesisEquipmentUI, synthesis_equip_list_,
                    Bind<&HeroBigBackPackUI::ForgetMerged>(this));
+    });
+    Listen(btn_open_tips, [this] {
+        if (const BattleHud* hud = BattleHud::Current())
+            hud->Explain(TextOf("SYNTHESIS"), TextOf("SYNTHESIS_HELP"), "help", btn_open_tips);
     });
     Listen(big_packpack_button, Bind<&HeroBigBackPackUI::OpenBigSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
@@ -268,6 +272,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
 
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button.SetActive(wearer_ != -1);
+    equipmentDescUI->desc.SetActive(wearer_ == -1);  // lies in its place
     load_button->SetStyle(EquipmentDrop::MayTake(wearer_) ? Button::Style::Main : Button::Style::Quiet);
     share_button.SetActive(wearer_ == -1 && Mates::CanShare());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
@@ -388,7 +393,7 @@ void HeroBigBackPackUI::ComeBack() {
 }
 
 void HeroBigBackPackUI::SetSynthesis(bool is_on) {
-    for (const auto& button : {btn_close_synthesis, synthesis_button}) button.SetActive(is_on);
+    for (const auto& button : {btn_close_synthesis, synthesis_button, btn_open_tips}) button.SetActive(is_on);
     synthesis_equip_list_.clear();
     EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise();
     Choose(nullptr);

@@ -100,6 +100,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<class EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_formation;
     Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
+    Widget<Button> btn_open_tips;        // how items are merged
     Widget<Button> big_packpack_button;  // opens the panel in which all kinds of equipment are made
     Widget<HeroEquipmentRecommendButton> btn_recommend;  // what suits the hero whose panel is open
     Widget<class HeroEquipmentRecommendUI> equipmentRecommendUI;
