@@ -7,7 +7,9 @@
 #include "app/services/red_dot_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
+#include "battle/commands/perks_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -34,7 +36,7 @@ FIELDS(HykesItem, icon, name_text, level_text, desc_text, btn_tips);
 FIELDS(HykesEquipItem, face, name_text, desc_text, receive_button);
 FIELDS(GveFetterUI,
        In(window_gob, close_button, btn_open_recommond_battle_arrays, gveFetterBasicListAdapter, obj_need));
-FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
+FIELDS(HykesUI, bg_gob, places_gob, fetter_button, hykes_icons);
 
 namespace {
 
@@ -251,7 +253,10 @@ void HykesUI::Refresh(const PlayerInGameVO& me) {
     if (bg_gob) RedDotManager::ShowRedDot(*bg_gob, has_items);
     if (bg_gob) {
         constexpr float icon = 40, edges = 16, height = 44;
-        const auto icons = static_cast<float>(1 + std::min(perks.size(), hykes_icons.size()));
+        const bool brings_perks = CommandsOf(me.game_mode).Find(command::hykes_select);
+        places_gob.SetActive(brings_perks);
+        const size_t places = brings_perks ? hykes_icons.size() : std::min(perks.size(), hykes_icons.size());
+        const auto icons = static_cast<float>(1 + places);
         engine::Area::Of(*bg_gob)->SetLayout(engine::AreaLayout::At(0, 0, edges + icon * icons, height));
     }
     for (size_t i = 0; i < hykes_icons.size(); ++i) {

@@ -114,6 +114,7 @@ class HykesUI : public OwnPlayerView {
     void OnShow() override;
 
     Widget<SceneObject> bg_gob;
+    Widget<SceneObject> places_gob;  // for as many perks as fit in, where a battle brings them
     Widget<Button> fetter_button;
     std::vector<Widget<Picture>> hykes_icons{4};
 
