@@ -20,7 +20,7 @@
 
 namespace game {
 
-FIELDS(EquipShareItem, equipShareUI, face, Hidden(marks), name_text);
+FIELDS(EquipShareItem, equipShareUI, face, Hidden(marks), player_icon, name_text);
 FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
                         heroCardDescUI, receive_button));
 FIELDS(ShareButton, Hidden(share_equip_button));
@@ -44,6 +44,10 @@ void EquipShareItem::Show(int32_t id, int32_t session_id, bool raises) {
     face->Mark({.chosen = equipShareUI->IsChosen(id), .raises = raises});
     const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
     ShowPlayerName(name_text, mate ? mate->name : "");
+    player_icon.SetActive(mate != nullptr);
+    if (!mate) return;
+    player_icon->SetIcon(mate->image);
+    player_icon->SetIconFrame(mate->ornament_map);
 }
 
 void EquipShareItem::ShowItem(const SharePlayerInBattleEquipmentVO& share) {

@@ -8,6 +8,7 @@
 #include "ui/battle/heroes/card_marks.h"
 #include "ui/battle/heroes/hero_card_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -26,8 +27,9 @@ class EquipShareItem : public BasicUIScreen {
 
     Widget<EquipShareUI> equipShareUI;  // around it
     Widget<EquipmentFace> face;
-    Widget<CardMarks> marks;  // of a hero
-    Widget<Text> name_text;   // from whom
+    Widget<CardMarks> marks;             // of a hero
+    Widget<PlayerIconItem> player_icon;  // from whom
+    Widget<Text> name_text;
 
   private:
     void Show(int32_t id, int32_t session_id, bool raises = false);
