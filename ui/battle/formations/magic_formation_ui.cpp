@@ -122,7 +122,7 @@ void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
         formation->actived_anima_list.size() == formation->magic_formation_vo->anima_index.size();
     face->Show(EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level, is_whole));
     face->Mark({.chosen = formationUI->IsShown(formation_id_),
-                .raises = formation->load_state == FULL,
+                .raises = formation->load_state == FULL && formation->trigger_id != no_trigger,
                 .faded = formation->load_state == WORN});
 }
 
