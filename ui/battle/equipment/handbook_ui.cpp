@@ -1,5 +1,6 @@
 #include "ui/battle/equipment/handbook_ui.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -72,6 +73,8 @@ void HandbookUI::SetPage(int page) {
     FillLater(
         handbookListAdapter, [this, entries = shown.entries] { handbookListAdapter->SetItems(entries); },
         Then::ToStart);
+    const auto first = std::ranges::find(shown.entries, std::string(), &HandbookEntry::lock);
+    if (first != shown.entries.end()) Choose(first->id);
 }
 
 void HandbookUI::Close() {
