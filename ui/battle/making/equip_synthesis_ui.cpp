@@ -133,10 +133,10 @@ void EquipSynthesisUI::FilterChanged() {
 }
 
 void EquipSynthesisUI::ChooseAll() {
-    chosen_.clear();
     for (const SynthesisEquipInfo& info : all_) {
         const bool is_meant = level_filter->level() != 0 || info.item->level < precious_level;
-        if (info.hero_smid == -1 && is_meant && !IsLocked(info.item)) chosen_.push_back(info.item);
+        if (info.hero_smid == -1 && is_meant && !IsLocked(info.item) && !IsSynthesisChoose(info.item))
+            chosen_.push_back(info.item);
     }
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
