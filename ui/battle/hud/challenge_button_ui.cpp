@@ -185,8 +185,8 @@ void ChallengeButtonUI::SendChallenge() {
     if (waits_for_wave_) return UIUtils::ShowTip("CHALLENGE_WAITS");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();
-    const BaseGameDataInBattleManager* battle =
-        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode);
     if (!hud || !battle) return;
     const auto& of_wave = hud->Rules().challenge_of_wave;
     const bool is_sent = of_wave ? SendCommand(*of_wave, type_, battle->current_wave())
@@ -194,7 +194,8 @@ void ChallengeButtonUI::SendChallenge() {
     if (!is_sent) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(RowOf(type_).banner);
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
+    if (!IsMode(mode, ModeFamily::mgve))
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
 }
 
 }  // namespace game
