@@ -40,10 +40,11 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     const ItemRewardConfigVO* cost = row_ ? RowAt(row_->cost_rewards, 0) : nullptr;
     const bool is_sold_out = row_ && shopinfo_.user_purchase_times >= row_->num;
     icon.SetActive(row_ != nullptr);
-    btn_info.SetActive(item != nullptr);
+    btn_info.SetActive(item && shopinfo_.opened);
     buyed_gob.SetActive(is_sold_out);
     btn_buy.SetActive(cost && !is_sold_out);
     btn_buy->SetLabel("");  // the price takes its place
+    btn_buy->SetInteractable(shopinfo_.opened);
     lockroot.SetActive(row_ && !shopinfo_.opened);
     if (!row_) return;
     SetAddressableRawImage(icon, row_->icon);
