@@ -149,8 +149,8 @@ void HeroSoulBuffRefineUI::RefineClick() {
 void HeroSoulBuffRefineUI::Refresh() {
     before_ = std::exchange(now_, Stored());
     Draw();
-    const auto purified = new_item_list_[choose_buff_index_];
-    if (purified && !purified->add_score_text->Value().empty()) purified->ShowRuneEffect();
+    const bool is_better = BuffAt(now_, choose_buff_index_).score > BuffAt(before_, choose_buff_index_).score;
+    if (is_better) new_item_list_[choose_buff_index_]->ShowRuneEffect();
 }
 
 }  // namespace game
