@@ -32,7 +32,7 @@ bool IsSeenInChat(int32_t kind) {
 }
 
 // Where these come from is always told; of all others it's only told to who lacks them.
-bool HasOrigin(int32_t kind) {
+bool AlwaysTellsOrigin(int32_t kind) {
     constexpr ADORN_TYPE kinds[] = {ADORN_TYPE::ROOM, ADORN_TYPE::SHOW, ADORN_TYPE::HEAD,
                                     ADORN_TYPE::MESSAGE_BOARD, ADORN_TYPE::DECORATION};
     return std::ranges::find(kinds, static_cast<ADORN_TYPE>(kind)) != std::end(kinds);
@@ -66,7 +66,7 @@ void UserUseUI::UpdateInfo(const PlayWithAdornVO& entry, bool can_take_off) {
     ShowTime();
     ShowInChat();
 
-    show(unlock_text, entry.ishave && !HasOrigin(entry.type) ? "" : TextIfAny(entry.item_icon));
+    show(unlock_text, entry.ishave && !AlwaysTellsOrigin(entry.type) ? "" : TextIfAny(entry.item_icon));
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(entry.id);
     iumpInfoUI->SetData(entry.ishave ? std::vector<int32_t>() : FieldOf(item, &ItemInfo::jump_type));
     btn_use.SetActive(entry.ishave && !entry.isuseing);
