@@ -15,20 +15,10 @@
 
 namespace game {
 
-FIELDS(TowerHomeRankRewardItem, rank_text, rewardIcons);
 FIELDS(TowerHomeRankUI, dropdown, rank_button, reward_button, board, rankRewardListAdapter, close_button);
 
 using engine::Concat;
 using tolvi::StringData;
-
-void TowerHomeRankRewardItem::SetData(const TowerRankRewardVO* tier) {
-    constexpr int32_t for_taking_part = 1001;
-    const auto& type = tier->type;
-    rank_text->SetValue(tier->rank == for_taking_part ? StringData::Instance().GetString("SYSTEM_TIPS_475")
-                        : type.size() == 2            ? Concat(type.front(), '-', type.back())
-                                                      : Concat(tier->rank));
-    rewardIcons->SetData(RewardLists::GetAnyInfoList(tier->resource_rewards, tier->item_rewards));
-}
 
 void TowerHomeRankUI::OnShow() {
     TowerScreen::OnShow();
@@ -81,10 +71,11 @@ void TowerHomeRankUI::SetPage(int32_t page) {
 }
 
 void TowerHomeRankUI::FillRewards() {
-    std::vector<const TowerRankRewardVO*> tiers;
+    std::vector<RankPrize> prizes;
     for (const TowerRankRewardVO& tier : TowerConfigManager::Instance().GetRankRewards())
-        tiers.push_back(&tier);
-    rankRewardListAdapter->SetData(tiers);
+        prizes.push_back(RankPrize::Of(
+            tier.rank, tier.type, RewardLists::GetAnyInfoList(tier.resource_rewards, tier.item_rewards)));
+    rankRewardListAdapter->SetData(prizes);
 }
 
 RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) {

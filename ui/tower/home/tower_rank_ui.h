@@ -4,23 +4,13 @@
 
 #include "engine/ui/drop_down.h"
 #include "ui/ranks/rank_board.h"
-#include "ui/rewards/reward_icons.h"
+#include "ui/ranks/rank_prizes_ui.h"
 #include "ui/tower/tower_screen.h"
 
 namespace game {
 
-struct TowerRankRewardVO;
-
-// The reward of a rank.
-class TowerHomeRankRewardItem : public TowerScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void SetData(const TowerRankRewardVO* tier);
-
-    Widget<Text> rank_text;
-    Widget<RewardIcons> rewardIcons;
-};
-struct TowerHomeRankRewardListAdapter : ListOf<const TowerRankRewardVO*, TowerHomeRankRewardItem> {};
+using TowerHomeRankRewardItem = RankPrizeItem;
+using TowerHomeRankRewardListAdapter = RankPrizeListAdapter;
 using TowerEnterRankListAdapter = RankPlaces;
 using TowerHomeRankListAdapter = RankPlaces;
 
