@@ -26,7 +26,8 @@
 namespace game {
 
 FIELDS(TowerEquipBackItem,
-       In(drag_gob, face, point_gobs, Hidden(jiantou), Hidden(replace_jiantou), Hidden(hero_name)),
+       In(drag_gob, face, Hidden(merge_active_gob), Hidden(jiantou), Hidden(replace_jiantou),
+          Hidden(hero_name)),
        Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
@@ -69,8 +70,7 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
     const EquipmentLook look = EquipmentLook::OfConfig(shown.piece.equip_config_id);
     face->Show(look);
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
-    for (size_t i = 0; i < point_gobs.size(); ++i)
-        point_gobs[i].SetActive(static_cast<int32_t>(i) < look.points);
+    merge_active_gob.SetActive(shown.piece.smid >= 0 && shown.backpack->IsSynthesisActive());
     const SkinDataVO* wearer =
         shown.piece.hero_id == TowerEquipItemModel::nobody
             ? nullptr
@@ -174,7 +174,8 @@ void TowerWarHeroBackPackUI::ShowChosen() {
 
     const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);
     const StringData& texts = StringData::Instance();
-    equip_name->SetValue(look.IsKnown() ? look.name : texts.GetString("TOWER_EQUIP_HINT"));
+    equip_name->SetValue(
+        look.IsKnown() ? look.name : texts.GetString(is_synthesis_ ? "TOWER_MELT_HINT" : "TOWER_EQUIP_HINT"));
     equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
     equip_desc->SetValue(look.Effect() + ChangeByChosen());
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
