@@ -170,6 +170,7 @@ void TowerWarHeroBackPackUI::ShowChosen() {
         place->SetData(
             {piece, is_worn && piece == chosen_, !is_worn && static_cast<int32_t>(i) >= open, self});
         place->hero_icon.SetActive(false);  // hidden, as all these pieces belong to the same hero
+        place->face->equip_name.SetActive(true);
     }
 
     const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -91,6 +92,8 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
     portrait.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
+    name_text->SetColor(QualityColors::GetHeroColorByIndex(
+        FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour)));
     facts_text->SetValue(skin ? TowerHeroFacts(hero) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
     if (skin) {
