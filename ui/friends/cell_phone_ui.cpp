@@ -59,8 +59,7 @@ void CellPhoneUI::UpdateInfo(const S2C_ShakeFriend& player) {
     EndSearch(friend_gob);
     iconItem->SetShakeFriendInfo(player);
     ShowPlayerName(name_text, player.name);
-    rank_icon_item->SetRankData(player.rank_level_info, false);
-    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    rank_icon_item->SetRankLine(player.rank_level_info);
     distance_text->SetValue(PlayerTexts::Distance(player.distance));
     FollowToggle::On(follow_button)->SetData(player.session_id, player.followed);
 }

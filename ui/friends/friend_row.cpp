@@ -21,8 +21,7 @@ void FriendRow::SetData(const PlayerCard& card) {
     player_ = card.session_id;
     PlayerRow::SetData(card);
     rank_icon_item.SetActive(card.rank.has_value());
-    if (card.rank) rank_icon_item->SetRankData(*card.rank, false);
-    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    if (card.rank) rank_icon_item->SetRankLine(*card.rank);
     const FriendUI* window = Object().GetAbove<FriendUI>();
     ShowChosen(window ? window->member_sessionid : PlayerCard::nobody);
 }

@@ -85,8 +85,7 @@ void PlayerInfo::Fill(const S2C_SimplePannel& panel) {
     ShowPlayerName(message_text,
                    PlayerTexts::IsTold(panel.introduction) ? panel.introduction : "AGE_TIPS_03");
     ShowNumber(achievement_text, panel.achievement);
-    rank_icon_item->SetRankData(panel.rank_level_info, false);
-    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    rank_icon_item->SetRankLine(panel.rank_level_info);
     LikeButton::On(btn_like)->SetData(panel.session_id, panel.like_count, like_text);
     FollowToggle::On(follow_toggle)->SetData(panel.session_id, panel.followed);
     ShowPictures(panel);

@@ -26,8 +26,7 @@ void VisitorItem::OnShow() {
 void VisitorItem::SetData(const VisitorRow& row) {
     session_id_ = row.visitor.session_id;
     PlayerRow::SetData(CardOf(row.visitor));
-    rank_icon_item->SetRankData(row.visitor.rank_level_info, false);
-    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    rank_icon_item->SetRankLine(row.visitor.rank_level_info);
     online_text->SetValue(GameUtils::GetOfflineTime(row.visitor.visit_time, GameUtils::Most::None));
     online_text->SetColor(engine::look::note);
     return_visitor_button.SetActive(row.is_own);

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/animation/tween.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile_records.h"
 
@@ -85,6 +86,16 @@ void PvpRankIconItem::SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo
     } else {
         high_stars_text->SetValue(std::to_string(info.rank_star));
     }
+}
+
+void PvpRankIconItem::SetRankLine(const S2C_PVPArenaRankLevelInfo& info) {
+    SetRankData(info, false);
+    high_rank_gob.SetActive(false);
+    const std::string& name = rank_name_text->Value();
+    if (name.empty()) return;
+    const std::string stars = std::to_string(info.rank_level_info.rank_star);
+    rank_name_text->SetValue(
+        engine::Concat(name, ' ', tolvi::StringData::Instance().GetString("PVP_RANK_STARS", {stars})));
 }
 
 }  // namespace game

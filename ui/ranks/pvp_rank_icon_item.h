@@ -53,6 +53,8 @@ class PvpRankIconItem : public BasicUIScreen {
     // do.
     void SetRankData(const S2C_PVPArenaRankLevelInfo& info, bool is_show_stars);
     void SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo& info, bool is_show_stars);
+    // Where there's only room for a line: the number follows the name.
+    void SetRankLine(const S2C_PVPArenaRankLevelInfo& info);
 
     Widget<Picture> rank_icon;
     Widget<Text> rank_name_text;
