@@ -60,9 +60,9 @@ void RoomInviteItem::SetData(const Invitee& invitee) {
     icon_item->SetData(card_);
     ShowPlayerName(friend_name, card_.name, card_.ornaments);
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(card_.level)}));
-    rank_icon_item.SetActive(card_.rank && !invitee.wins);
-    if (card_.rank) rank_icon_item->SetRankData(*card_.rank, false);
-    rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
+    level_text.SetActive(!invitee.wins);  // the rank takes its place: it decides who can be a team
+    rank_icon_item.SetActive(card_.rank.has_value());
+    if (card_.rank) rank_icon_item->SetRankLine(*card_.rank);
     has_joined_ = invitee.wins && *invitee.wins != not_joined;
     pvp_2v2_win_num_txt->SetValue(has_joined_    ? TextOf("SYSTEM_TIPS_1015", {std::to_string(*invitee.wins)})
                                   : invitee.wins ? TextOf("ROOM_INVITE_NO_RUN")
@@ -84,8 +84,8 @@ void RoomInviteItem::ShowState() {
     invite_button.SetActive(can_come);
     invite_button->SetInteractable(RoomInvites::CanInviteNow());
     state_text.SetActive(!can_come);
-    // Who is here has joined, though the list may not know it yet.
-    pvp_2v2_win_num_txt.SetActive(has_joined_ || state != InRoom);
+    // Who is here has joined, though the list may not know it yet. Other states take the room.
+    pvp_2v2_win_num_txt.SetActive(has_joined_ || state == Free);
     if (can_come) return;
     const auto show = [this](std::string text, const Color& color) {
         state_text->SetValue(std::move(text));
