@@ -74,8 +74,9 @@ void Pvp2v2RewardItem::SetData(int32_t index, int32_t win_num, int32_t last_win_
     const bool is_reached = win_num >= index, was_reached = last_win_num >= index;
     received_gob.SetActive(is_received);
     receive_button.SetActive(!is_received && (is_reached || was_reached));
-    // After an earlier run, its bar stays behind that of the new one.
+    // After an earlier run, its bar stays below that of the new one.
     const bool has_last = last_win_num != 0;
+    win_bar.SetActive(has_last);
     win_bar->SetValue(has_last && is_reached ? 1.0f : 0.0f);
     last_win_bar->SetValue((has_last ? was_reached : is_reached) ? 1.0f : 0.0f);
     const ResourceCountVO* resource = award ? RowAt(award->resource, 0) : nullptr;
