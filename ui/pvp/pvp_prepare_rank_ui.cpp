@@ -44,7 +44,7 @@
 
 namespace game {
 
-FIELDS(PvpRankRoomPlayerItem, portrait_gob, player_name, In(pet_gob, pet_icon));
+FIELDS(PvpRankRoomPlayerItem, portrait_gob, icon_item, player_name, In(pet_gob, pet_icon));
 FIELDS(PvpPrepareRankUI_V2, roomPlayerItem, keep_win_count, record_text, quit_button, help_button,
        In(useMoneyCardIcon, useMoneyCardText), season_text, chaos_mode_button, equity_mode_button,
        rankIconItem, standings_point_bar, standings_point_text,
@@ -105,6 +105,8 @@ void ShowSeason(const Widget<Text>& season_text) {
 }  // namespace
 
 void PvpRankRoomPlayerItem::SetData(const RoomMemberView& player) {
+    icon_item->SetData(player.card);
+    icon_item->touched = [] {};  // he stays before his duel
     ShowPlayerName(player_name, player.card.name);
     const int32_t hero = Store<UserCurrentDBVO>().show_skin_id;
     const std::vector<int32_t> best = BestHeroes();

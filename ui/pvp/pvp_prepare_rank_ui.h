@@ -7,6 +7,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "ui/base/row_pool.h"
 #include "ui/main/line_up_ui.h"
+#include "ui/players/player_icon_item.h"
 #include "ui/pvp/pvp_rank_season_ui.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 
@@ -20,6 +21,7 @@ class PvpRankRoomPlayerItem : public BasicUIScreen {
     void SetData(const RoomMemberView& player);
 
     Widget<SceneObject> portrait_gob;  // of his hero
+    Widget<PlayerIconItem> icon_item;
     Widget<Text> player_name;
     Widget<SceneObject> pet_gob;
     Widget<Picture> pet_icon;
