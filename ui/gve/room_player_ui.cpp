@@ -38,7 +38,7 @@ void RoomPlayerUI::ListFields(engine::FieldList& list) {
 
 void RoomPlayerUI::OnShow() {
     RoomScreen::OnShow();
-    Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RoomPlayerUI::SetEnergy>(this));
+    Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Callback<void()>([this] { Refresh(roomUI->Room()); }));
     Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM,
            Callback<void(int32_t)>([this](int32_t) { Refresh(roomUI->Room()); }));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
