@@ -11,6 +11,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/constants/privileges.h"
@@ -48,6 +49,11 @@ int32_t Chosen() {
 float TimeAway() {
     const int64_t most = Store<EnergyAndLimits>().OfflineMax;
     return most > 0 ? static_cast<float>(Info().offline_time_sum) / static_cast<float>(most) : 0;
+}
+std::string TimeLeft() {
+    const int64_t left = Info().offline_time_sum;  // ms
+    return left < 1 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1035")
+                    : GameUtils::GetTimeDownWithHMorMS(std::max<int64_t>(left / 1000, 1));
 }
 // What a victory costs that is rewarded once.
 int32_t EnergyOf(int32_t level) {
@@ -122,9 +128,7 @@ void RewardSelectTipUI::Open(int32_t level) {
 }
 
 void RewardSelectTipUI::ShowTimeAway() {
-    const int64_t left = Info().offline_time_sum;  // ms
-    offline_text->SetValue(left < 1 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1035")
-                                    : GameUtils::GetTimeDownWithHMorMS(std::max<int64_t>(left / 1000, 1)));
+    offline_text->SetValue(TimeLeft());
     offline_desc->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1475"));
     offline_bar->SetValue(TimeAway());
 }
@@ -201,7 +205,9 @@ void MultipleReward::RefreshMultipleReward() {
     activate_reward_btn.SetActive(is_normal);
     offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
     offline_bar->SetValue(TimeAway());
-    activate_reward_btn->SetLabel(TextWith("GVE_MULTIPLE", Of(level_)));
+    const std::string multiple = std::to_string(Of(level_));
+    activate_reward_btn->SetLabel(offline_bar.Active() ? TextOf("GVE_MULTIPLE_AWAY", {multiple, TimeLeft()})
+                                                       : TextOf("GVE_MULTIPLE", {multiple}));
     activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
 }
 
