@@ -8,7 +8,6 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/labels.h"
-#include "app/text/player_texts.h"
 #include "app/text/text_of.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -160,7 +159,7 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
         lines.push_back(
             {.rank = static_cast<int32_t>(first - members.begin()) + 1,
              .player = member.player,
-             .facts = PlayerTexts::Level(member.player.level),
+             .facts = {},
              .score = has_hit ? GameUtils::GetSimpleValue(member.damage) : Labels::HeldUntil(wave_index)});
     }
     FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });

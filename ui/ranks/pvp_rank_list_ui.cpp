@@ -12,7 +12,6 @@
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/pvp.h"
-#include "ui/ranks/run_facts.h"
 #include "ui/ranks/season_reward_preview_ui.h"
 
 namespace game {
@@ -49,11 +48,10 @@ struct PvpLines {
         RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
         line.player.rank->arena_type = arena;
         const std::string& guild = player.guild_name;
-        line.facts = RunFacts::Join({PlayerTexts::Level(player.level),
-                                     type == Enum_PvPRankType::World
-                                         ? UserDBManager::Instance().GetServerName(player.server_id)
-                                     : PlayerTexts::IsTold(guild) ? guild
-                                                                  : TextOf("PLAYER_WITHOUT_GUILD")});
+        line.facts = type == Enum_PvPRankType::World
+                         ? UserDBManager::Instance().GetServerName(player.server_id)
+                     : PlayerTexts::IsTold(guild) ? guild
+                                                  : TextOf("PLAYER_WITHOUT_GUILD");
         const S2C_PVPRankLevelInfo& level = player.rank_level_info;
         line.score = level.rank_level == no_rank
                          ? TextOf("PVP_NO_RANK")

@@ -5,12 +5,10 @@
 
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "net/messages/companion.h"
 #include "net/messages/honours.h"
 #include "ui/ranks/gve_rank_ui.h"
-#include "ui/ranks/run_facts.h"
 
 namespace game {
 
@@ -40,8 +38,7 @@ RankLine RankAchievementUI::LineOf(const S2C_HonorRankPlayerInfo& player, int32_
     const PlayerCard card = is_known ? CardOf(player) : OwnCard();
     return {.rank = rank,
             .player = card,
-            .facts = RunFacts::Join(
-                {PlayerTexts::Level(card.level), UserDBManager::Instance().GetServerName(card.server_id)}),
+            .facts = UserDBManager::Instance().GetServerName(card.server_id),
             .score = has_points ? GameUtils::GetFullValue(player.rank_point)
                                 : tolvi::StringData::Instance().GetString("RANK_NO_POINTS"),
             .has_star = has_points};

@@ -75,6 +75,7 @@ void RankFace::SetData(const RankLine& line) {
     player_ = line.player.session_id;
     ShowRank(medal, rank_text, line.rank);
     player_icon->SetData(line.player);
+    player_icon->lv_text.SetActive(line.player.level > 0);  // some records don't tell it
     player_icon->touched = {};
     if (line.is_run) {
         player_icon->touched = [this] {
