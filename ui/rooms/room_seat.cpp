@@ -97,10 +97,10 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     const bool is_open = (rules.has_company || rules.is_listed) && !room.has_password;
-    const bool has_list = rules.waiting.ask != nullptr;
-    no_body_note->SetValue(TextOf(!is_open   ? "ROOM_SEAT_INVITED"
-                                  : has_list ? "ROOM_SEAT_OPEN"
-                                             : "ROOM_SEAT_AWAITS"));
+    const bool is_listed_by_call = rules.waiting.ask && !rules.is_listed;
+    no_body_note->SetValue(TextOf(!is_open            ? "ROOM_SEAT_INVITED"
+                                  : is_listed_by_call ? "ROOM_SEAT_OPEN"
+                                                      : "ROOM_SEAT_AWAITS"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != GVELevelType::SINGLE_PROLOGUE);
     sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);
