@@ -172,7 +172,8 @@ BigInt StatisticsManager::GetPlayerStatistic(PlayerStatisType type, int32_t sess
 }
 
 std::string StatisticsManager::GetPlayerStatisticsValue(PlayerStatisType type, int32_t session_id) const {
-    const BigInt value = GetPlayerStatistic(type, session_id);
+    BigInt value = GetPlayerStatistic(type, session_id);
+    if (type == PlayerStatisType::POPULATION_LEVEL) value += 1;  // players know the first level as 1
     const std::string text = BattleGameUtils::GetSimpleValue(value, BattleGameUtils::Units::Words);
     if (!GetPlayerStaisVO(session_id)) return text;
     return type == PlayerStatisType::CONTROL ? text + "s"
