@@ -2,6 +2,7 @@
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
@@ -65,6 +66,9 @@ class GameStateStoryPrepare final : public HostedState {
     using HostedState::HostedState;
 
   protected:
+    void Init() override {
+        if (!WayBack::IsTaken()) to_current_level_ = 0;
+    }
     // Arguments: the level to begin with, or none.
     void InitWith(const tolvi::StateData& data) override {
         to_current_level_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;

@@ -36,5 +36,27 @@ TEST_F(StoryStaminaTest, WithoutItsOfferedInPlaceOfTheLevel) {
         << "he has won them all";
 }
 
+// The result of a battle leads back to its level.
+TEST_F(StoryStaminaTest, TheHallLeadsToTheNextLevelAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto shows = [this](size_t place) {
+        const auto& level = StoryLevelCampaignConfigManager::Instance().GetLevelInfos()[place];
+        return Await([&] {
+            const Widget<HostedScreenUI> page = HallScreens::Held<HostedScreenUI>();
+            return page.Active() &&
+                   page->name_text->Value() ==
+                       TextOf("STORY_LEVEL", {std::to_string(level.level), TextOf(level.name)});
+        });
+    };
+    Game::Instance()->SetState("GAME_STATE_STORY_PREPAER", {2});
+    EXPECT_TRUE(shows(1));
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+    ASSERT_TRUE(Await([this] { return IsThere("GAME_STATE_MAIN"); }));
+    Game::Instance()->SetState("GAME_STATE_STORY_PREPAER");
+    EXPECT_TRUE(shows(0));
+}
+
 }  // namespace
 }  // namespace game
