@@ -40,6 +40,7 @@ void LeaveRoomScreen() {
     RoomVoice::Current().Leave();
     EVENT_DEFINE::CHAT_UI_CLOSE.Raise();  // its team is no longer there
     RoomQuitTimeManager::Instance().Stop();
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     Store<Invitations>().isJoinAnyRoom = false;
     Store<Invitations>().ClearInviteAll();
     if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
