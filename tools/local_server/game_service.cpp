@@ -81,8 +81,10 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
-        } else if (player <= 0 && row->second->who == Who::Players) {
+        } else if (player <= 0 && row->second->who != Who::Anybody) {
             engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
+        } else if (row->second->who == Who::Developers && !for_developers) {
+            engine::LogWarning("only developers may send ", NameOf(request.type));
         } else {
             return row->second->answer({*this, players_, message.connection, std::max(player, 0), request});
         }

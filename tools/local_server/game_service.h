@@ -44,6 +44,7 @@ class GameService {
     // Seeds differ, so that each battle has other cards. A ranked duel also draws its event from the seed; 7
     // gives none.
     int32_t NextSeed();
+    bool for_developers = false;  // who can have any goods
     ServerTables tables;
     // Reads a file of the packed content, as "map/m1.bytes". For battles that the server fights itself. Can
     // be called on any thread.

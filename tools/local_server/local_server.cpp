@@ -65,6 +65,7 @@ LocalServer::LocalServer(const Options& options)
                              .remembered = options.remembers ? size_t{10'000} : 0}) {
     service_.age = options.age;
     service_.seed = options.seed;
+    service_.for_developers = options.for_developers;
     service_.rooms.relay.speed = options.speed;
     service_.rooms.wants_time = !options.remembers;
     // With WebSockets the client checks the server's certificate, which is for this name.

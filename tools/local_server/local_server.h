@@ -34,6 +34,8 @@ class LocalServer {
         // 0 lets the system choose a port.
         int http_port = 0;
         int game_port = 0;
+        // Whoever plays can have any goods.
+        bool for_developers = false;
         // For tests: keeps all requests, allows any number of new accounts, and battles that end at once.
         bool remembers = false;
         // Content that is packed already, to be used instead of the folders.

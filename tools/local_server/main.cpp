@@ -19,12 +19,14 @@ namespace {
 
 constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
-    "      [--art FOLDER] [--films FOLDER] [--speed TIMES] [--seed NUMBER] CONTENT PLAYERS\n"
+    "      [--art FOLDER] [--films FOLDER] [--speed TIMES] [--seed NUMBER] [--for players|developers]\n"
+    "      CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT until it's told to end, or that process has ended and nobody\n"
     "else is in the game. Keeps accounts in a database beside the file PLAYERS: for players.json that is\n"
     "players.db, which takes over the accounts of the file at the first start. Prints the options with\n"
     "which a client finds it. Port 0 is any free one, and --http 18080+ the first free one from there on.\n"
-    "Battles in rooms run so many TIMES as fast. After the same seed, battles deal the same cards again.\n";
+    "Battles in rooms run so many TIMES as fast. After the same seed, battles deal the same cards again.\n"
+    "Developers can have any goods.\n";
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken
@@ -49,6 +51,8 @@ bool ReadOptions(int count, char** words, Options& options) {
             options.speed = std::atoi(words[at + 1]);
         } else if (option == "--seed") {
             options.seed = std::atoi(words[at + 1]);
+        } else if (option == "--for" && (value == "players" || value == "developers")) {
+            options.for_developers = value == "developers";
         } else if (option == "--art") {
             options.art = value;
         } else if (option == "--films") {

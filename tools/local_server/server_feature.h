@@ -35,8 +35,8 @@ struct Asked {
     mutable std::vector<FoundPlayer> seen = {};
 };
 
-// Who may send a request: players who have signed in, or anybody.
-enum class Who : uint8_t { Players, Anybody };
+// Who may send a request: players who have signed in, only those of a server for developers, or anybody.
+enum class Who : uint8_t { Players, Developers, Anybody };
 
 // A request with the function that answers it. On makes these rows.
 struct ServerAnswer {

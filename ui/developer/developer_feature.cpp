@@ -79,10 +79,19 @@ constexpr TrialRow trials[] = {Trial<ZuoBiSettingUI, ShowPanel>("test/developer"
                                Trial<BuffManagerTest>("test/buffs")};
 constexpr CanvasRow canvases[] = {SceneCanvas<DeveloperCanvasUI>("main", 1)};
 
+bool WantPanel(const char*) {
+    DeveloperCanvasUI::is_wanted = true;
+    return true;
+}
+constexpr LaunchOption options[] = {
+    {"--developer", "", "the hall has a spanner that opens any battle and screen, and gives any goods",
+     WantPanel}};
+
 }  // namespace
 
 namespace features {
-extern const Feature developer{.canvases = canvases, .trials = trials, .developer = game::developer};
+extern const Feature developer{
+    .canvases = canvases, .trials = trials, .developer = game::developer, .options = options};
 }
 
 }  // namespace game

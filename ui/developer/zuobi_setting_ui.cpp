@@ -7,7 +7,6 @@
 #include "app/states/current_state.h"
 #include "app/trials/screen_preview.h"
 #include "battle/loop/mode_rows.h"
-#include "config/constants/define.h"
 #include "config/managers/battles/battle_config.h"
 #include "engine/assets/assets.h"
 #include "engine/core/guard.h"
@@ -27,11 +26,6 @@ FIELDS(DeveloperCanvasUI, developer_button, zuobiSettingUI);
 namespace {
 
 constexpr std::string_view battles = "战斗", screens = "界面";
-
-bool IsServerHere() {
-    const std::string server = DEFINE::CURRENT_SERVER;
-    return server == "127.0.0.1" || server == "localhost";
-}
 
 struct Deed {
     std::string group, label;
@@ -146,7 +140,7 @@ void DeveloperCanvasUI::OnHide() {
     View::OnHide();
 }
 void DeveloperCanvasUI::OnStep() {
-    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere() && !IsBehindPopUp());
+    developer_button.SetActive(is_wanted && CurrentState::Is("GAME_STATE_MAIN") && !IsBehindPopUp());
 }
 
 bool DeveloperCanvasUI::IsBehindPopUp() const {

@@ -61,9 +61,11 @@ class ZuoBiSettingUI : public BasicUIScreen {
     std::string battle_;  // the battle whose levels are listed; empty: all rows of the group
 };
 
-// Lies over the hall, with the button that opens the panel. Only there with a server on this machine.
+// Lies over the hall, with the button that opens the panel.
 class DeveloperCanvasUI : public engine::View {
   public:
+    inline static bool is_wanted = false;  // --developer
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;

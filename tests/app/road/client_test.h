@@ -81,7 +81,7 @@ class ClientTest : public engine::UiTest {
     }
 
     static LocalServer& Servers() {
-        static LocalServer servers({.remembers = true, .packed = &SampleContent()});
+        static LocalServer servers({.for_developers = true, .remembers = true, .packed = &SampleContent()});
         return servers;
     }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/error.h"
 #include "net/messages/account.h"
+#include "net/messages/developer.h"
 #include "net/messages/friends.h"
 #include "net/messages/items.h"
 #include "net/messages/mail.h"
@@ -150,6 +151,17 @@ TEST(GameService, GoesOnLaterWithWhatTakesLong) {
     service.Tick(service.Now());
     EXPECT_EQ(done, (std::vector{0, 1, 2, 3}));
     EXPECT_GT(service.Pause().count(), 0);
+}
+
+TEST_F(ServerTest, OnlyDevelopersHaveAnyGoods) {
+    constexpr int32_t silver = 0;
+    const auto has = [this] { return Anna().character.resources[silver]; };
+    const int64_t before = has();
+    for (const bool for_developers : {false, true}) {
+        service.for_developers = for_developers;
+        AskAll(C2S_MESSAGE_TYPE::CC_ADD_ITEMS, C2S_ItemReward{.id = silver, .count = 5});
+        EXPECT_EQ(has(), before + (for_developers ? 5 : 0));
+    }
 }
 
 TEST_F(ServerTest, NewPasswordEndsOpenConnections) {

@@ -11,7 +11,7 @@ namespace {
 
 struct DeveloperPanelTest : ScreenTest {
     ~DeveloperPanelTest() override {
-        DEFINE::CURRENT_SERVER = "";
+        DeveloperCanvasUI::is_wanted = false;
         CurrentState::Set("");
     }
 
@@ -37,16 +37,16 @@ struct DeveloperPanelTest : ScreenTest {
     }
 };
 
-TEST_F(DeveloperPanelTest, IsThereWithAServerOnThisMachineAndAsksForGoods) {
+TEST_F(DeveloperPanelTest, IsThereForDevelopersAndAsksForGoods) {
     LoadScene("main");
     CurrentState::Set("GAME_STATE_MAIN");
     const DeveloperCanvasUI& canvas = Canvas();
     const Widget<LogoStateUI> loading = MainSceneCanvasUI::Instance()->logoStateUI;
     loading.SetActive(false);
-    for (const auto& [server, is_there] : {std::pair("game.example", false), {"127.0.0.1", true}}) {
-        DEFINE::CURRENT_SERVER = server;
+    for (const bool is_wanted : {false, true}) {
+        DeveloperCanvasUI::is_wanted = is_wanted;
         runtime.Frame();
-        EXPECT_EQ(canvas.developer_button.Active(), is_there) << server;
+        EXPECT_EQ(canvas.developer_button.Active(), is_wanted);
     }
     loading.SetActive(true);
     runtime.Frame();

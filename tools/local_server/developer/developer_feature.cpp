@@ -83,11 +83,11 @@ Messages RaiseGuild(const Asked& asked) {
 }
 
 constexpr ServerAnswer answers[] = {
-    On<ask::CC_ADD_ITEMS, Give>(),
-    On<ask::CC_ADD_PVP_CARDS, GiveHeroes>(),
-    On<ask::ADD_VIP_LEVEL, RaiseNobleLevel>(),
-    On<ask::UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
-    On<ask::CC_GUILD_LEVEL_MAX, RaiseGuild>(),
+    On<ask::CC_ADD_ITEMS, Give>(Who::Developers),
+    On<ask::CC_ADD_PVP_CARDS, GiveHeroes>(Who::Developers),
+    On<ask::ADD_VIP_LEVEL, RaiseNobleLevel>(Who::Developers),
+    On<ask::CC_GUILD_LEVEL_MAX, RaiseGuild>(Who::Developers),
+    On<ask::UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),  // ./run --battle
 };
 
 }  // namespace
