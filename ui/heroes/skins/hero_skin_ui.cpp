@@ -171,7 +171,10 @@ void HeroSkinUI::SetShowInfoButton() {
     get_hero_button.SetActive(!ways.jumps.empty());
     std::string state;
     if (is_worn) state = texts.GetString("SKIN_WORN");
-    if (trials > 0) state = texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)});
+    if (trials > 0) {
+        state = engine::Concat(state, is_worn ? " · " : "",
+                               texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)}));
+    }
     if (is_in_bag) state = texts.GetString("SKIN_IN_BAG");
     if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
     if (ways.days >= 0)
