@@ -167,6 +167,7 @@ void BasicRoomUI::ShowSeats(bool delay) {
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
     const bool was_there = std::exchange(Store<Rooms>().entered, room.room_id) == room.room_id;
+    const bool has_somebody_come = room.members.size() > room_.members.size();
     room_ = room;
     if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
     if (!was_there && rules_->invites_at_once && room.members.size() == 1) OpenFriend();
@@ -193,6 +194,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     if (!CanCall()) object_channel.SetActive(false);
     voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
     RefreshMonsterAdjustState();
+    if (has_somebody_come && !HasSeats()) inviteUI->Close();  // it lies over the room's chat
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();
@@ -224,9 +226,12 @@ bool BasicRoomUI::CanCall() const {
     return rules_->call_up && player_self_is_leader() && rules_->SeatsIn(room_) > 1 && may_others_come;
 }
 
+bool BasicRoomUI::HasSeats() const {
+    return std::ssize(room_.members) < rules_->SeatsIn(room_);
+}
+
 void BasicRoomUI::Remind() {
-    const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
-    const bool is_told = rules_->reminders && CanCall() && has_seats;
+    const bool is_told = rules_->reminders && CanCall() && HasSeats();
     reminder_.SetCallTime(is_told ? RoomReminder::CALLTIPS_TYPE::EmptySeats
                                   : RoomReminder::CALLTIPS_TYPE::Nothing);
 }
