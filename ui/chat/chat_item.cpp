@@ -160,13 +160,15 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
     ShowSender(player_name, sender);
     const float name = std::min(player_name->PreferredWidth() + 1, longest_name);
     Place(player_name->Object(), is_own, width, {beside_face, top, name, line_height});
-    const float next = beside_face + name + gap;
+    float next = beside_face + name + gap;
     if (is_among_guilds) {
         ShowGuild(guild_icon, guild_name, player);
         Place(guild_icon->Object(), is_own, width, {next, top, emblem, emblem});
         const float guild = std::min(guild_name->PreferredWidth() + 1, title);
         Place(guild_name->Object(), is_own, width, {next + emblem + 4, top, guild, emblem});
-    } else if (const std::string badge = BadgeOf(player.ornaments); !badge.empty()) {
+        next += emblem + 4 + guild + gap;
+    }
+    if (const std::string badge = BadgeOf(player.ornaments); !badge.empty()) {
         achieve_icon.SetActive(true);
         SetAddressableRawImage(achieve_icon, badge);
         Place(achieve_icon->Object(), is_own, width, {next, top, emblem, emblem});
