@@ -2,12 +2,15 @@
 
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sync_meaasge_type.h"
 
 namespace game {
 
 void SentCommands::Add(const D2D_CommondVO& command) {
     constexpr auto report = static_cast<int32_t>(FrameSyncActionType::sync_message);
-    if (!command.args.empty() && command.args.front() == report) commands_.push_back({command});
+    constexpr auto result = static_cast<int32_t>(SyncMeaasgeType::Room_Result);
+    const std::vector<int32_t>& numbers = command.args;
+    if (numbers.size() > 1 && numbers[0] == report && numbers[1] == result) commands_.push_back({command});
 }
 
 void SentCommands::Age() {

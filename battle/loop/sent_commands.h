@@ -8,11 +8,11 @@
 
 namespace game {
 
-// What the own room has lately told the others of a raid. If a broken connection has lost it, it may cost all
-// of them the raid.
+// That the own room of a raid has won or lost. If a broken connection has lost it, it may cost all of them
+// the raid.
 class SentCommands {
   public:
-    // All other commands are for that moment.
+    // All other commands are for that moment, or would count twice.
     void Add(const D2D_CommondVO& command);
     // Once for each frame that came in time. After many of them the connection was fine.
     void Age();

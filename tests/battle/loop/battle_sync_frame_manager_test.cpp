@@ -153,21 +153,22 @@ TEST_F(SynchroniserTest, SendsCommandsWithTheNumbersToCompare) {
 
 // The other rooms of a raid wait for what they are told. All else was for that moment.
 TEST_F(SynchroniserTest, SaysAgainWhatOtherRoomsMayNotHaveHeard) {
-    constexpr int32_t buy = 1, report = 10000, ten_seconds = 300;
+    constexpr int32_t buy = 1, report = 10000, result = 0, call = 14, ten_seconds = 300;
     StartAt(0);
     const auto sent = [&] {
         std::vector<int32_t> codes;
         for (const D2D_CommondVO& command : net.NewCommands()) codes.push_back(command.args.front());
         return codes;
     };
-    for (const int32_t code : {buy, report}) battle.SendPlayerAction({{code}});
+    battle.SendPlayerAction({{buy}});
+    for (const int32_t message : {result, call}) battle.SendPlayerAction({{report, message}});
     Pass();
-    EXPECT_THAT(sent(), ElementsAre(buy, report));
+    EXPECT_THAT(sent(), ElementsAre(buy, report, report));
     battle.AddBattleFrame(Frame(1));
     Pass();
     battle.Reconnected();
     EXPECT_EQ(net.Last<C2S_FrameSupplement>(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT).start_frame, 1);
-    EXPECT_THAT(sent(), ElementsAre(report));
+    EXPECT_THAT(sent(), ElementsAre(report)) << "a vote that is called twice begins anew";
     for (int32_t frame = 2; frame <= 2 + ten_seconds; ++frame) battle.AddBattleFrame(Frame(frame));
     Pass();
     battle.Reconnected();
