@@ -217,7 +217,7 @@ void BattlePassRewardUI::OpenBoxUI(const ItemAnyInfo& reward) {
     HallScreens::OpenAnywhere<BattlePassBoxTipUI>([reward, contents](BattlePassBoxTipUI& tip) {
         tip.Open(reward);
         tip.prop_items.SetActive(true);
-        tip.prop_items->SetData(contents);
+        tip.prop_items->SetListed(contents);
     });
 }
 void BattlePassRewardUI::ShowBoxInfo() {
