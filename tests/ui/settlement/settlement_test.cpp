@@ -163,6 +163,16 @@ TEST_F(SettlementTest, AWonDuelTellsHowFarItCame) {
     EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
 }
 
+TEST_F(SettlementTest, ADuelLostBeforeItsFirstWaveHasEnduredNone) {
+    BattleEnd end = End(ExitGameType::Lose);
+    end.mode = GameMode::pvp_1v1_rank;
+    end.headline = "惜败";
+    end.wave = 0;
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_EQ(panel.wave_text->Value(), "0 波");
+}
+
 // They count there, and what the boss behind them has suffered, too.
 TEST_F(SettlementTest, WavesBeforeTheBossOfTheWeekAreTold) {
     BattleEnd end = End(ExitGameType::Lose);
