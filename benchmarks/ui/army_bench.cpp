@@ -8,6 +8,7 @@
 #include "engine/render/gl.h"
 #include "engine/scene/runtime.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/field/camera_move.h"
 
 namespace game {
 namespace {
@@ -52,7 +53,9 @@ class Army {
         BattleStage::Instance().Enter({.battle = {.map = map_}, .cameras = Above()});
         runtime_.Plug(engine::Phase::Entities, [this] { filling_ = Clock::now(); });
         runtime_.Plug(engine::Phase::LateSteps, [this] { filled_ = Clock::now(); });
-        for (int i = 0; i < 5; ++i) Frame();
+        do {
+            Frame();
+        } while (CameraMove::IsOpening());  // behind clouds
     }
     ~Army() { BattleStage::Instance().Clear(); }
 
