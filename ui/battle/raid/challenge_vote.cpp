@@ -43,6 +43,7 @@ void ChallengeVote::InitData(const Rules& rules) {
     chongneng_button->SetLabel(TextOf(rules.name));
     chongneng_button->SetIcon(rules.icon);
     FrameCountdown::On(cd_left_text)->share = cd_img;
+    cd_img->SetBlocksTouches(false);  // it lies on the buttons
 }
 
 int32_t ChallengeVote::EndFrame() const {

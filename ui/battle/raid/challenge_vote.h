@@ -34,7 +34,7 @@ class ChallengeVote : public BasicUIScreen {
     bool IsDecided() const;
 
     Widget<Button> chongneng_button;  // asks all players
-    Widget<SceneObject> cd_gob;       // while it rests
+    Widget<SceneObject> cd_gob;       // while it rests, or the player has put a vote away
     Widget<ProgressBar> cd_img;
     Widget<Text> cd_left_text;
     Widget<Button> open_challenge_vote_button;  // brings the panel back
