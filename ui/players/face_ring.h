@@ -12,6 +12,8 @@ class FaceRing final : public engine::Graphic {
   public:
     static constexpr engine::Color plain = engine::Hex(0x8fb4dc);
 
+    FaceRing() { SetBlocksTouches(false); }
+
     // Sets the frame that the player wears; there is none at first.
     void SetFrame(const OrnamentArt& frame) {
         if (std::exchange(frame_, frame) != frame) Repaint();

@@ -28,7 +28,8 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, Hidden(player_icon), from_text, cost, btn_close);
+FIELDS(HeroOfferRow, In(buy, color_icon, hero_icon, hero_name, Hidden(player_icon), from_text, cost),
+       btn_close);
 FIELDS(HeroOffersUI, offers, gift_template, share_template);
 
 namespace {

@@ -35,7 +35,7 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(panel.receive_button->Interactable()) << "it's gone";
-    Tap(PixelOf(*panel.heroShareItems[0]->face));
+    Tap(PixelOf(*panel.heroShareItems[0]->player_icon));  // which lies on his card
     Press(panel.receive_button);
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Contains(602800));

@@ -352,7 +352,7 @@ TEST_F(HeroPanelsTest, WhoLacksTheGoldForAnOfferTellsHisMates) {
     Mate().RefreshScreen();
     Player().SetGold(0);
     GoOn();
-    Press(*Hud().heroOffersUI->Object().FindBelow("buy")->Get<Button>());
+    Tap(PixelOf(*Hud().heroOffersUI->Object().FindBelow("color_icon")));
     GoOn();
     EXPECT_EQ(wanted, somebody);
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
