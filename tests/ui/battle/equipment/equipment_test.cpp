@@ -89,7 +89,7 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
             Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
             GoOn(10);
             EXPECT_TRUE(Me().equipment_backpack.Contains(item)) << "the panel is another hero's";
-            Hud().ShowHero(-1);
+            Hud().ShowHero(hero->SMID());
             GoOn();
             Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
             GoOn(10);
