@@ -205,7 +205,7 @@ void GveChapterItem::ShowField() {
     pet_icon->Leave(Object());
     cells_.clear();
     // The field lies between the bars, and beside the panel of the chosen level.
-    field->Show(model_.land ? model_.land : LandOf(model_), {.top = 132, .right = 536, .bottom = 88});
+    field->Show(model_.land ? model_.land : LandOf(model_), {.top = 132, .right = 536, .bottom = 112});
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         GveDifficultyItem& cell = level_template.Copy(&field->Pad(pad)->Object());
         Area& area = *Area::Of(cell.Object());

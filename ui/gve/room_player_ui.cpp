@@ -81,7 +81,10 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     LevelRewards::Rows rewards = LevelRewards::First(room.level);
     if (rewards.empty() || rewards.front().received) rewards = LevelRewards::Waves(room.level);
     victoryReward.SetActive(!rewards.empty());
-    if (!rewards.empty()) victoryReward->SetData(rewards.front());
+    if (!rewards.empty()) {
+        rewards.front().has_names = false;  // for which there is no room below them
+        victoryReward->SetData(rewards.front());
+    }
     recommended_.CheckRecommondTips(*this, room.level);
     multipleReward->SetLevel(room.level);
     SetEnergy();
