@@ -194,7 +194,8 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     if (!CanCall()) object_channel.SetActive(false);
     voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
     RefreshMonsterAdjustState();
-    if (has_somebody_come && !HasSeats()) inviteUI->Close();  // it lies over the room's chat
+    // It lies over the room's chat. Sample players make room for those who are invited.
+    if (has_somebody_come && !RoomInvites::CanInviteNow()) inviteUI->Close();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();
@@ -226,12 +227,9 @@ bool BasicRoomUI::CanCall() const {
     return rules_->call_up && player_self_is_leader() && rules_->SeatsIn(room_) > 1 && may_others_come;
 }
 
-bool BasicRoomUI::HasSeats() const {
-    return std::ssize(room_.members) < rules_->SeatsIn(room_);
-}
-
 void BasicRoomUI::Remind() {
-    const bool is_told = rules_->reminders && CanCall() && HasSeats();
+    const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
+    const bool is_told = rules_->reminders && CanCall() && has_seats;
     reminder_.SetCallTime(is_told ? RoomReminder::CALLTIPS_TYPE::EmptySeats
                                   : RoomReminder::CALLTIPS_TYPE::Nothing);
 }

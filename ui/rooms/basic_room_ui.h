@@ -84,7 +84,6 @@ class BasicRoomUI : public BasicUIScreen {
     void OpenFriend();
     void ShowInviteButton();
     bool CanCall() const;
-    bool HasSeats() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void OnMemberTalks(int32_t session_id, bool talks);
     void SetMicState(int32_t session_id, int32_t state);

@@ -118,6 +118,17 @@ TEST_F(RoomTest, EachListOfPeopleToInviteHasItsOwn) {
     EXPECT_TRUE(room.inviteUI->no_friend_text.Active());
 }
 
+TEST_F(RoomTest, FriendsCanStillBeInvitedWhereSamplePlayersKeepCompany) {
+    Show(self, {{self, true}});
+    room.inviteUI->Open();
+    const std::vector<std::pair<int32_t, bool>> all = {{self, true}, {other, true}, {6, true}, {7, true}};
+    RoomView full{.room_id = 7, .level = four_seats};
+    full.members.resize(all.size());
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = Rooms::RulesOf(GameMode::gve), .room = full};
+    Show(self, all);
+    EXPECT_TRUE(room.inviteUI.Active());
+}
+
 TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {
     int32_t& energy = Store<CampaignProgress>().gveLevelInfo.energy;
     const int32_t before = std::exchange(energy, 180);
