@@ -307,7 +307,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::PVP_QUIT_ROOM_FINISH, LeaveRoom>(),
     On<answer::PVP_PLAYER_BE_KICKED, BeKicked>(),
     On<answer::PVP_MATCH_SUCCESS, OfferMatch>(),
-    On<answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::End>(),
+    On<answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::Fail>(),
     On<answer::PVP_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
     On<answer::JOIN_ROOM_RETURN_ERROR, &RoomPasswordUI::JoinRefused>(),
 };

@@ -59,6 +59,16 @@ void PvpMatchSuccessUI::End() {
     HallScreens::Close<PvpMatchSuccessUI>();
 }
 
+void PvpMatchSuccessUI::Fail() {
+    constexpr int64_t last_moment = 1000;  // ms
+    const Widget<PvpMatchSuccessUI> match = HallScreens::Held<PvpMatchSuccessUI>();
+    const bool is_late = match.Active() && !match->ConfirmsItself() &&
+                         match->confirm_button->Interactable() &&
+                         match->match_end_time_ - Server::Now() < last_moment;
+    End();
+    if (is_late) UIUtils::ShowTip("PVP_MATCH_MISSED");
+}
+
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
     constexpr int32_t found = 288;  // the sound
     CancelCalls();                  // of the match before

@@ -47,6 +47,8 @@ class PvpMatchSuccessUI : public BasicUIScreen {
     static void Show(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     // The player has left the room, or the battle begins.
     static void End();
+    // Somebody hasn't agreed. If that's the player, he no longer looks for opponents, and reads why.
+    static void Fail();
     void Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     // Shows the match when there is no time left to agree.
     void SetRoomInfo();

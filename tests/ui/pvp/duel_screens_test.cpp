@@ -10,6 +10,7 @@
 #include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_match_success_ui.h"
@@ -182,6 +183,19 @@ TEST_F(DuelScreensTest, RobotsAgreeAfterAWhile) {
     game::Hear(answer::PVP_CONFIRMED_PLAYERS, {.session_ids = {self}});
     EXPECT_TRUE(light.Active());
     EXPECT_TRUE(screen.playerItems[1]->ready_gob.Active());
+}
+
+TEST_F(DuelScreensTest, WhoHasNotAgreedInTimeReadsWhyTheMatchIsOver) {
+    for (const bool agrees : {true, false}) {
+        auto& screen = OpenScreen<PvpMatchSuccessUI>([&](PvpMatchSuccessUI& found) {
+            found.Open({.players = {{.session_id = self}, {.session_id = other}}, .match_end_time = now},
+                       false, false);
+        });
+        if (agrees) Press(screen.confirm_button);
+        PvpMatchSuccessUI::Fail();
+        EXPECT_FALSE(HallScreens::Held<PvpMatchSuccessUI>().Active());
+        EXPECT_EQ(RowIn<Text>(MainSceneCanvasUI::Instance()->tipUI->Object()) != nullptr, !agrees);
+    }
 }
 
 // Nobody could close it.
