@@ -106,7 +106,6 @@ void ShowSeason(const Widget<Text>& season_text) {
 
 void PvpRankRoomPlayerItem::SetData(const RoomMemberView& player) {
     icon_item->SetData(player.card);
-    icon_item->touched = [] {};  // he stays before his duel
     ShowPlayerName(player_name, player.card.name);
     const int32_t hero = Store<UserCurrentDBVO>().show_skin_id;
     const std::vector<int32_t> best = BestHeroes();
