@@ -49,9 +49,11 @@ class IllustratedTest : public ScreenTest {
         return ids;
     }
     BookCard& CardOf(int32_t id) {
-        for (const Widget<BookPage>& side : page.heroPageUI->pages) {
-            SceneObject* card = side->gridAdapter->CardOf(id);
-            if (card) return *card->Get<BookCard>();
+        for (const auto& kind : {page.heroPageUI, page.petAccessoryPageUI}) {
+            for (const Widget<BookPage>& side : kind->pages) {
+                SceneObject* card = side->gridAdapter->CardOf(id);
+                if (card) return *card->Get<BookCard>();
+            }
         }
         throw std::runtime_error("no such card is seen");
     }
@@ -129,6 +131,11 @@ TEST_F(IllustratedTest, AnAccessoryThatAGiftHasBroughtCanBeEntered) {
     Store<Accessories>().petAccessory.bag_map[bell].star = 1;
     page.TakeState(state);
     EXPECT_THAT(page.petAccessoryPageUI->Drawable(), ElementsAre(bell));
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const auto place = [](const SceneObject& object) { return engine::Area::Of(object)->ScreenRect(); };
+    const BookCard& card = CardOf(bell);
+    EXPECT_TRUE(place(card.Object()).Contains(place(card.getreward_button->Object()).Center()))
+        << "though it's lower than that of a hero";
 }
 
 TEST_F(IllustratedTest, OnlyTheNextGiftCanBeTaken) {

@@ -78,11 +78,16 @@ void BookGlow::Paint(const engine::Sheet& sheet) {
 
 void BookTag::Paint(const engine::Sheet& sheet) {
     if (text_.empty()) return;
-    sheet.list.Box(sheet.area, {.top = is_live_ ? Hex(0xe0524d) : Hex(0x8d7650),
-                                .bottom = is_live_ ? Hex(0xb5302c) : Hex(0x6b5636),
-                                .radius = sheet.area.height / 2,
-                                .border = is_live_ ? Hex(0xf39a8f) : Hex(0xc9b48a),
-                                .border_width = sheet.Line(1)});
+    const float radius = sheet.area.height / 2;
+    if (is_live_) {
+        sheet.list.Box(sheet.area, {.top = Hex(0xe0524d),
+                                    .bottom = Hex(0xb5302c),
+                                    .radius = radius,
+                                    .border = Hex(0xf39a8f),
+                                    .border_width = sheet.Line(1)});
+    } else {
+        sheet.list.Box(sheet.area, Hex(0x1b1712, 0.5f), radius);
+    }
     sheet.list.Text(text_, sheet.area,
                     {.size = sheet.Size(engine::look::note_size), .color = engine::look::text},
                     engine::AlignX::Center);

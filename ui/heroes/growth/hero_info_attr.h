@@ -33,7 +33,7 @@ class HeroInfoAttr : public HeroPage {
     // Whether heroes raise each other's levels: that begins when the player has enough rare ones.
     static bool HasResonance();
 
-    Widget<GlowingRing> hero_lv_animation;  // lights up with each new level
+    Widget<Glow> hero_lv_animation;  // lights up with each new level
     Widget<Text> hero_level, lv_limit, lvup_exp_text;
     Widget<Button> resonance_button;
     Widget<ProgressBar> exp_bar;
