@@ -268,8 +268,7 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
         case ChatChannel::Battle:
             AddBattleCommonMessageData(line, Chat_Channel_Team, false);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::NORMAL))
-                EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(QualityColors::ClearColor(line->message),
-                                                          line->session_id);
+                EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(line->message, line->session_id);
             return Chat_Channel_Team;
         case ChatChannel::LobbyRoom:
             // Whoever comes into a room hears only what is said from then on.

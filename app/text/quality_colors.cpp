@@ -96,18 +96,7 @@ std::string QualityColors::ColorRGBtoHx16(const Color& color) {
 }
 
 std::string QualityColors::ClearColor(std::string_view text) {
-    std::string plain;
-    while (!text.empty()) {
-        // Skips other tags. It never goes back, as a player could write a text of nothing but tags.
-        size_t tag = text.find('<');
-        while (tag != text.npos && !text.substr(tag).starts_with("<color") &&
-               !text.substr(tag).starts_with("</color"))
-            tag = text.find('<', tag + 1);
-        const size_t end = tag == std::string_view::npos ? tag : text.find('>', tag);
-        plain += text.substr(0, end == std::string_view::npos ? end : tag);
-        text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
-    }
-    return plain;
+    return BattleGameUtils::ClearColor(text);
 }
 
 }  // namespace game

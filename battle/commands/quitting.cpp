@@ -9,6 +9,7 @@
 #include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/raid/raid_data.h"
+#include "config/constants/battle_game_utils.h"
 
 // Players who leave before the end.
 namespace game {
@@ -34,8 +35,9 @@ Refusal LeaveOthers(int32_t session_id) {
     PetManager::Instance().UnRegisterSM(session_id);
 
     EVENT_DEFINE::DELETE_PET_MODEL.Queue(session_id);
-    EVENT_DEFINE::BATTLE_TIP_INFO.Queue(tolvi::StringData::Instance().GetString("ESC_01", {actor.vo->name}),
-                                        actor.vo->is_blue_team, 1);
+    EVENT_DEFINE::BATTLE_TIP_INFO.Queue(
+        tolvi::StringData::Instance().GetString("ESC_01", {BattleGameUtils::ClearColor(actor.vo->name)}),
+        actor.vo->is_blue_team, 1);
     EVENT_DEFINE::QUIT_GAME.Queue(session_id);
     EVENT_DEFINE::QUIT_GAME_UPDATE_HP.Queue(WaveMaker::Of(mode)->GetFinalBossTotalHP());
     ShowLive(EVENT_DEFINE::COMMON_ANI_EVERYONE_TIPS);

@@ -14,6 +14,7 @@
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
+#include "config/constants/battle_game_utils.h"
 #include "config/constants/battle_notice.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -45,8 +46,9 @@ Refusal RefreshStore(const Actor& actor, int32_t res_type) {
     PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
     actor.Refresh();
     Show(EVENT_DEFINE::BATTLE_TIP_INFO,
-         tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}), actor.vo->is_blue_team,
-         1);
+         tolvi::StringData::Instance().GetString("REFRESH_SHOP",
+                                                 {BattleGameUtils::ClearColor(actor.vo->name)}),
+         actor.vo->is_blue_team, 1);
     return Refusal::none;
 }
 

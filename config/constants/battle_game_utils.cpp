@@ -1,5 +1,7 @@
 #include "config/constants/battle_game_utils.h"
 
+#include <utility>
+
 #include "base/published.h"
 #include "engine/core/bytes.h"
 #include "engine/core/text.h"
@@ -36,6 +38,20 @@ std::string BattleGameUtils::GetSimpleValue(const BigInt& value, Units units) {
 
 std::string BattleGameUtils::GetColorStr(std::string_view color, std::string_view text) {
     return engine::Concat("<color=#", color, ">", text, "</color>");
+}
+
+// What is left on both sides of a mark may make another one, which goes, too.
+std::string BattleGameUtils::ClearColor(std::string_view text) {
+    std::string plain;
+    size_t mark = plain.npos;  // where one has begun
+    for (const char c : text) {
+        plain += c;
+        for (const std::string_view opening : {"<color", "</color"}) {
+            if (mark == plain.npos && plain.ends_with(opening)) mark = plain.size() - opening.size();
+        }
+        if (c == '>' && mark != plain.npos) plain.resize(std::exchange(mark, plain.npos));
+    }
+    return plain;
 }
 
 std::string_view BattleGameUtils::GetHeroColor(int32_t index) {

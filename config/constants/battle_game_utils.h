@@ -21,6 +21,8 @@ class BattleGameUtils {
     static std::string GetSimpleValue(const engine::BigInt& value, Units units);
 
     static std::string GetColorStr(std::string_view color, std::string_view text);
+    // Without its colours.
+    static std::string ClearColor(std::string_view text);
     // Of a hero's quality; empty for those without one.
     static std::string_view GetHeroColor(int32_t index);
 

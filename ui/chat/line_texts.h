@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Lines of the chat in words, for places with room for one line. Marks of colours that others have written
-// are taken out.
+// Lines of the chat in words, for places with room for one line. What others have written has lost its marks
+// of colours when it came.
 struct LineTexts {
     // The speaker in his colour; in a private chat also to whom he speaks.
     static std::string Sender(const ChatMessageVO& line, ChatChannelType page);

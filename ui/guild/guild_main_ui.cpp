@@ -22,6 +22,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
@@ -225,8 +226,9 @@ void GuildMainUI_V3::CheckRedPack() {
     const auto first = std::ranges::find_if(packets, Guild::CanTake);
     red_point.SetActive(first != packets.end());
     btn_guildredpack->SetLabel(TextOf(first == packets.end() ? "GUILD_TODAY_SEND" : "GUILD_TODAY_TAKE"));
-    redpack_note->SetValue(first == packets.end() ? TextOf("GUILD_TODAY_NO_PACKET")
-                                                  : TextOf("GUILD_TODAY_PACKET", {first->name}));
+    redpack_note->SetValue(first == packets.end()
+                               ? TextOf("GUILD_TODAY_NO_PACKET")
+                               : TextOf("GUILD_TODAY_PACKET", {PlayerNameText(first->name, 0)}));
 }
 
 void GuildMainUI_V3::OpenNextRedPacket() {

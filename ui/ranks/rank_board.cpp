@@ -84,6 +84,7 @@ void RankFace::SetData(const RankLine& line) {
     }
     ShowPlayerName(name_text, line.player.name, line.player.ornaments);
     facts_text->SetValue(line.facts);
+    facts_text.SetActive(!line.facts.empty());
     score_text->SetValue(line.score);
     score_star.SetActive(line.has_star);
     const std::optional<S2C_PVPArenaRankLevelInfo>& badge = line.player.rank;

@@ -137,6 +137,12 @@ TEST_F(ChatDataManagerTest, DropsLinesThatMakeNoSenseUntrusted) {
     EXPECT_THAT(TextsOf(chats.GetTempMessageData(Chat(carl))), ElementsAre("as ben"));
 }
 
+// Only the game itself speaks in colours.
+TEST_F(ChatDataManagerTest, OthersBringNoColours) {
+    Hear(Line(world, "<color=#ff0000>red</color> <col<color>or=#ff0000>and red", {.session_id = ben}));
+    EXPECT_THAT(World(), ElementsAre("red and red"));
+}
+
 TEST_F(ChatDataManagerTest, KeepsEachPrivateChatApart) {
     Heard unread(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD);
     Hear(From(ben, "hi"));

@@ -391,6 +391,7 @@ TEST_F(RewardListsTest, LookByKind) {
     EXPECT_EQ(TextRules::PetSubSuitNameStr("八品叮当|九品"), "叮当");
     EXPECT_EQ(QualityColors::ClearColor("a<color=#ff0000>b</color>c<color"), "abc<color");
     EXPECT_EQ(QualityColors::ClearColor("1 < 2 <b><colour></colo>"), "1 < 2 <b><colour></colo>");
+    EXPECT_EQ(QualityColors::ClearColor("<col<color>or=#ff0000>a</<color></color>color>b"), "ab");
     // What looks through the rest at each tag takes hours.
     std::string tags;
     for (int i = 0; i < 1'000'000; ++i) tags += "<color>";

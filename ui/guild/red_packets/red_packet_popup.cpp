@@ -111,7 +111,7 @@ void RedPackPopListUI::SetCurrentRedPack(const std::string& id) {
     envelope->SetKind(info.config_id);
     icon_item->SetData(CardOf(info));
     ShowPlayerName(player_name, info.name);
-    messageText->SetValue(info.content);
+    ShowPlayerName(messageText, info.content);
     exclusive_gob.SetActive(info.exclusive);
     time_gob.SetActive(true);
     const auto countdown = Countdown::On(lefttimeText);
@@ -195,7 +195,7 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     icon_item->SetData(CardOf(info));
     ShowPlayerName(player_name, info.name);
     ShowPlayerName(reply_player_name, info.name);
-    messageText->SetValue(info.content);
+    ShowPlayerName(messageText, info.content);
     exclusive_gob.SetActive(is_for_others);
 
     const std::string_view outcome = is_for_others ? "SYSTEM_TIPS_747"

@@ -41,7 +41,7 @@ void GuildRedPackRobItem::SetData(const RedPackRobModel& model) {
     envelope->SetOpen(state != REDPACK_STATE::CANGET);
     icon_item->SetData(CardOf(info_));
     ShowPlayerName(player_name, info_.name);
-    messageText->SetValue(info_.content);
+    ShowPlayerName(messageText, info_.content);
     diamondnum_text->SetValue(RedPacketTexts::Jade(info_.config_id));
     playnum_text->SetValue(engine::Concat(info_.total_count - info_.received_count, "/", info_.total_count));
     exclusive_gob.SetActive(info_.exclusive);

@@ -18,6 +18,7 @@
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "net/messages/guild.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -82,7 +83,9 @@ void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
 void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
     const std::string jade = RedPacketTexts::Jade(note.red_packet_config_id);
     EVENT_DEFINE::SEND_NOTE_MESSAGE_ANY.Raise(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_750", {note.guild_name, note.player_name, jade}),
+        tolvi::StringData::Instance().GetString(
+            "SYSTEM_TIPS_750",
+            {PlayerNameText(note.guild_name, 0), PlayerNameText(note.player_name, 0), jade}),
         NoteType::RED_PACKET);
 }
 
