@@ -19,6 +19,7 @@
 #include "config/constants/define.h"
 #include "engine/scene/routine.h"
 #include "net/messages/rooms.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -42,7 +43,8 @@ void TellWhoHasLeft(const RoomView& before, const RoomView& now) {
     const std::string_view text = is_self  ? "ROOM_LEFT_TO_YOU"
                                   : leader ? "ROOM_LEFT_TO_OTHER"
                                            : "ROOM_MATE_LEFT";
-    hall->tipUI->ShowTipLabel(TextOf(text, {gone->card.name, leader ? leader->card.name : ""}), seconds);
+    const auto name = [](const RoomMemberView& member) { return PlayerNameText(member.card.name, 0); };
+    hall->tipUI->ShowTipLabel(TextOf(text, {name(*gone), leader ? name(*leader) : ""}), seconds);
 }
 // Also of a battle that he has fought elsewhere meanwhile.
 bool ReadsResult(const Game& game) {

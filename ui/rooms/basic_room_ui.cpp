@@ -25,6 +25,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/chat.h"
+#include "ui/base/player_name.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_mode.h"
@@ -184,7 +185,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         card.SetAddress(level.landscape);
     }
     const bool has_name = !room.room_name.empty() && rules_->mode != GameMode::mgve;
-    room_name->SetValue(has_name ? room.room_name : TextOf(level.name));
+    ShowPlayerName(room_name, has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != GVELevelType::SINGLE_PROLOGUE);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
