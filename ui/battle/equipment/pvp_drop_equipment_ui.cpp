@@ -69,7 +69,7 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 }
 
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
-    constexpr float strip = 110;  // height in the layout, without the edge below
+    constexpr float strip = 124;  // height in the layout, without the edge below
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return ClickCloseUI();
     if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
