@@ -268,11 +268,7 @@ TEST_F(WorkshopTest, WhatComesUnderTheFingerIsNeitherChosenNorSold) {
         Hold(pixel);
         Player().equipment_backpack.Add(InGameShopManager::CreatEqipment(102));  // lies before the others
         Player().RefreshEquipment();
-        for (int frame = 0; frame < 4; ++frame) {
-            run->PlayOn();
-            BattleStage::Instance().Update();
-            Hold(pixel);
-        }
+        GoOnAt(pixel, true);
         Hover(pixel);
         GoOn();
     };
