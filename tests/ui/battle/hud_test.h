@@ -65,6 +65,15 @@ class HudTest : public ScreenTest {
         }
     }
 
+    // The same, while the finger stays there: held down, or just lifted.
+    void GoOnAt(engine::Vec2 pixel, bool is_held) {
+        for (int frame = 0; frame < 4; ++frame) {
+            run->PlayOn();
+            BattleStage::Instance().Update();
+            is_held ? Hold(pixel) : Hover(pixel);
+        }
+    }
+
     // The part of the screen that has this name, as long as it's seen; else null. Tests that only look
     // whether something is there, or touch it, need not know its panel.
     static SceneObject* Seen(std::string_view name) { return BattleHud::Current()->Object().FindBelow(name); }

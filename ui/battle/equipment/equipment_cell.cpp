@@ -18,6 +18,7 @@
 #include "config/records/heroes.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equipment_drop.h"
@@ -82,8 +83,10 @@ void EquipmentCell::SetItem(const Equipment& item, int32_t hero_smid) {
     hero_smid_ = hero_smid;
     face.SetActive(static_cast<bool>(item));
     if (item == item_) return face->Mark({});
-    // The item was merged or sold meanwhile: the drop would move another one.
+    // Another one has come, or it was merged or sold meanwhile: a drop would move the wrong one, and a tap
+    // choose it.
     DragItem::On(face)->Cancel();
+    engine::Pointer::Current().Forget(face->Object());
     item_ = item;
     if (item) face->Show(EquipmentLook::Of(*item));
 }

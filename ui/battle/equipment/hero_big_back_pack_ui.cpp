@@ -25,6 +25,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/equipment_button.h"
@@ -243,10 +244,14 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     const BattleHud* hud = BattleHud::Current();
     if (hud && btn_open_formation)
         RedDotManager::ShowRedDot(btn_open_formation->Object(), hud->equipment_button->HasNewAnima());
-    const int32_t gold = PriceOf(me, ForSale());
+    std::vector<Equipment> for_sale = shown_;
+    std::erase_if(for_sale, [&](const Equipment& item) { return IsLocked(*item); });
+    if (std::exchange(for_sale_, for_sale) != for_sale && batch_sell_button)
+        engine::Pointer::Current().Forget(batch_sell_button->Object());  // a press was meant for the others
+    const int32_t gold = PriceOf(me, for_sale_);
     batch_sell_button->SetLabel(gold > 0 ? TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)})
                                          : TextOf("EQUIPMENT_SELL_TITLE"));
-    batch_sell_button->SetInteractable(!ForSale().empty());
+    batch_sell_button->SetInteractable(!for_sale_.empty());
     const CommandTable& commands = CommandsOf(me.game_mode);
     const bool can_merge = commands.Find(command::auto_synthesis_equipment) != nullptr;
     batch_sell_button.SetActive(!IsSynthesisActive() && commands.Find(command::batch_sell_equipment));
@@ -368,23 +373,16 @@ void HeroBigBackPackUI::ChangeLock(const PlayerInBattleEquipmentVO& item) {
     RefreshAll();
 }
 
-std::vector<Equipment> HeroBigBackPackUI::ForSale() const {
-    std::vector<Equipment> items = shown_;
-    std::erase_if(items, [&](const Equipment& item) { return IsLocked(*item); });
-    return items;
-}
-
 void HeroBigBackPackUI::BatchSell() {
-    const std::vector<Equipment> items = ForSale();
-    if (items.empty()) return;
-    const bool is_precious = std::any_of(items.begin(), items.end(),
-                                         [](const Equipment& item) { return item->level >= precious_level; });
-    if (!is_precious) return SellAll(items);
+    if (for_sale_.empty()) return;
+    const bool is_precious =
+        std::ranges::any_of(for_sale_, [](const Equipment& item) { return item->level >= precious_level; });
+    if (!is_precious) return SellAll(for_sale_);
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     sellEquipmentUI->ShowConfirm(
-        TextOf("EQUIPMENT_SELL_PRECIOUS", {Concat(PriceOf(*me, items))}), [items] { SellAll(items); },
-        TextOf("EQUIPMENT_SELL_TITLE"));
+        TextOf("EQUIPMENT_SELL_PRECIOUS", {Concat(PriceOf(*me, for_sale_))}),
+        [items = for_sale_] { SellAll(items); }, TextOf("EQUIPMENT_SELL_TITLE"));
 }
 
 void HeroBigBackPackUI::ComeBack() {

@@ -118,7 +118,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ShowChosen(const PlayerInGameVO& me);
     void ShowFormulas(const PlayerInGameVO& me);
     void RefreshAll();
-    std::vector<Equipment> ForSale() const;
 
     bool CanMerge(const PlayerInBattleEquipmentVO& item) const;
     void TakeOffChosen();
@@ -134,6 +133,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     tolvi::FixedArray<Equipment> owned_;  // as last shown
     std::vector<Equipment> shown_;        // those of the chosen level
+    std::vector<Equipment> for_sale_;     // of these
     Equipment chosen_;
     int32_t wearer_ = -1;                   // of the chosen one
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others

@@ -11,6 +11,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/effects/drops.h"
@@ -69,13 +70,16 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 }
 
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
-    constexpr float strip = 110;  // height in the layout, without the edge below
+    constexpr float strip = 124;  // height in the layout, without the edge below
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return ClickCloseUI();
     if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
     constexpr int32_t empty_place = -1;
-    if (chosen_ == empty_place || !keys.Contains(chosen_))
+    if (chosen_ == empty_place || !keys.Contains(chosen_)) {
         chosen_ = keys.Find([](int32_t smid) { return smid != empty_place; });
+        // The second one of a double tap was for the item before.
+        if (choose_button) engine::Pointer::Current().Forget(choose_button->Object());
+    }
     std::vector<Equipment> offers;
     for (const int32_t smid : keys) {
         const Equipment* offer = me.equipment_dict.TryGetRefValue(smid);

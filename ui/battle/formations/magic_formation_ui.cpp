@@ -22,6 +22,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/ui_utils.h"
@@ -166,7 +167,8 @@ void FormationAnimaItem::Explain() const {
 // ---- a stone
 
 void BattleAnimaItem::SetData(const Anima& anima) {
-    sm_id_ = anima->sm_id;
+    if (std::exchange(sm_id_, anima->sm_id) != anima->sm_id)
+        engine::Pointer::Current().Forget(face->Object());  // a press would choose the wrong one
     face->Show(EquipmentLook::OfAnima(anima->config_id));
     face->Mark({.chosen = formationUI->IsChosen(sm_id_)});
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
@@ -142,7 +141,6 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
 }
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
-    if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
     const std::optional<Lane> lane = CheckDoorUICollision(point, *Object().Parent());
     PlacingView::Instance().LightPads(lane && lane->has_room ? std::vector{lane->gate}
                                                              : std::vector<engine::Vec3>());
@@ -159,7 +157,6 @@ void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
 }
 
 void JSKPEnemyBackPackItem::EndDrag() {
-    is_held_ = false;
     EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(false);
     PlacingView::Instance().Clear();
 }

@@ -50,7 +50,6 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     void EndDrag();
 
     EnemyCard card_;
-    bool is_held_ = false;
 };
 
 // The monsters that the player can send, in the order in which they came.

@@ -160,8 +160,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
         equipmentDescUI->SetAlchemyData(outcome.equip_id);
     } else if (is_unknown) {
         const EquipmentLook made = EquipmentLook::OfAlchemy(outcome.equip_id);
-        equipmentDescUI->Show(
-            {.icon = "item/help", .name = "???", .level = made.level, .value = made.value, .heroes = {}});
+        equipmentDescUI->Show({.icon = "item/help", .name = "???", .level = made.level, .heroes = {}});
     } else {
         equipmentDescUI->Close();
     }

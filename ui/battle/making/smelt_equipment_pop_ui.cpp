@@ -14,6 +14,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -122,6 +123,9 @@ void SmeltSynthesisItem::ExplainProduct() {
 }
 
 void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
+    // The second one of a double tap isn't for the next items.
+    if (info.formula_id != info_.formula_id || info.equip_list != info_.equip_list)
+        engine::Pointer::Current().Forget(btn_smelt->Object());
     info_ = info;
     const EquipmentFormulaVO* formula = ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id);
     const PlayerInGameVO* me = OwnPlayer::Vo();

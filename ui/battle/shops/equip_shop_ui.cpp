@@ -13,6 +13,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
@@ -153,7 +154,11 @@ void EquipShopUI::Choose(const D2D_CommondVO& command) {
 void EquipShopUI::Buy() {
     if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
     if (!SendCommand(offer_.command)) return;
-    if (offer_.item) Choose(command::buy_box(1));
+    if (offer_.item) {
+        Choose(command::buy_box(1));
+        // The second one of a double tap isn't for it.
+        engine::Pointer::Current().Forget(buy_button->Object());
+    }
     buy_button->SetInteractable(false);  // until the battle has answered: a second touch was for the same
 }
 

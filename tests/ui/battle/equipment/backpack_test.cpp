@@ -261,6 +261,31 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
 }
 
+// A boss may leave something at any time.
+TEST_F(WorkshopTest, WhatComesUnderTheFingerIsNeitherChosenNorSold) {
+    Give({101, 201});
+    const auto press_while_something_comes = [&](engine::Vec2 pixel) {
+        Hold(pixel);
+        Player().equipment_backpack.Add(InGameShopManager::CreatEqipment(102));  // lies before the others
+        Player().RefreshEquipment();
+        GoOnAt(pixel, true);
+        Hover(pixel);
+        GoOn();
+    };
+    const HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Hud().OpenEquipment(Wearing::Sort::usual);
+    GoOn();
+    press_while_something_comes(PixelOf(*backpack.batch_sell_button));
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 201, 102));
+
+    Press(backpack.btn_open_synthesis);
+    GoOn();
+    press_while_something_comes(PixelOf("bigpackequip101"));
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 201, 102, 102));
+    for (const Equipment& item : Me().equipment_backpack.GetReadOnlyArray())
+        EXPECT_FALSE(backpack.MarksOf(*item).chosen) << item->equipment_config_id;
+}
+
 TEST_F(WorkshopTest, TheBackpackOpensWithAllThatIsInIt) {
     HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
     Give({101});

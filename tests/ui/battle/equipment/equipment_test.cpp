@@ -75,6 +75,23 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     EXPECT_FALSE(panel.Object().Active()) << "there is nothing more";
 }
 
+TEST_F(EquipmentTest, ADoubleTapTakesNothingOfTheNextFourItems) {
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    for (const int32_t id : {101, 201, 301, 401}) {
+        const Equipment item = InGameShopManager::CreatEqipment(id);
+        player.equipment_dict.TrySet(item->smid, item);
+        player.equipment_key.Add(item->smid);
+    }
+    player.RefreshScreen();
+    GoOn();
+    const Vec2 button = PixelOf(*Hud().pvpDropEquipment->choose_button);
+    for (int tap = 0; tap < 2; ++tap) {
+        Tap(button);
+        GoOnAt(button, false);
+    }
+    EXPECT_EQ(Me().equipment_key.Count(), 4);
+}
+
 TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
     Press(Hud().equipment_button->open_button);
     GoOn();

@@ -61,6 +61,25 @@ TEST_F(WorkshopTest, WhatIsShownIsSmelted) {
     }
 }
 
+TEST_F(WorkshopTest, ADoubleTapSmeltsNothingOfTheNextItems) {
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
+        BasicHeroManager::Instance().GetHero(smid)->equipment_backpack.Clear();
+    Give({102, 202, 102, 202});
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    Press(making.btn_smelt);
+    GoOn();
+    const auto* first = RowIn<SmeltSynthesisItem>(making.smeltEquipmentPopUI->Object());
+    ASSERT_TRUE(first);
+    const engine::Vec2 button = PixelOf(*first->btn_smelt);
+    Press(first->btn_smelt);
+    GoOnAt(button, false);
+    Tap(button);
+    GoOn();
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(102, 202, 702));
+}
+
 TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
     const int32_t smid = Me().heroInBattleSMID[0];
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);

@@ -29,12 +29,16 @@ TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     const Equipment item = PlayerInGameManager::Instance()->black_store.items[3];
     gold = Me().gold().ToInt();
     Tap(PixelOf(*shop.equipShopItems[3]));
+    const engine::Vec2 button = PixelOf(*shop.buy_button);
     Press(shop.buy_button);
-    GoOn();
+    GoOnAt(button, false);
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_LT(Me().gold().ToInt(), gold);
     EXPECT_TRUE(shop.equipShopItems[3]->buy_finish.Active()) << "each is there once";
     EXPECT_TRUE(shop.equipShopBoxItems[0]->face->choose_gob.Active());
+    Tap(button);
+    GoOn();
+    EXPECT_EQ(Backpack().size(), before + 2) << "the second one of a double tap isn't meant for a box";
 }
 
 TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
