@@ -185,8 +185,8 @@ struct Way {
     std::string_view in = {};  // and only in this state, where others have a widget of the same name
 };
 
-// Something that whoever develops the game wants to do at once, in the panel that the hall has with a server
-// on this machine. Battles and screens are there by themselves.
+// Something that whoever develops the game wants to do at once, in the panel that the hall has with
+// ./run --developer. Battles and screens are there by themselves.
 struct DeveloperRow {
     std::string_view group, label;
     void (*act)(const std::string& argument);  // what stands in the panel's field

@@ -15,7 +15,6 @@
 #include "engine/ui/control.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/developer/zuobi_setting_ui.h"
 #include "ui/settings/setting_ui.h"
 
 namespace game {
@@ -84,9 +83,6 @@ void StayIn(const MainSceneCanvasUI& hall) {
         button.SetActive(false);
     hall.mainUI->modes_gob.SetActive(false);
     if (const auto settings = HallScreens::Held<SettingUI>()) settings->btn_quit_account.SetActive(false);
-    for (engine::Canvas* canvas : engine::Canvas::All()) {
-        if (canvas->Object().Get<DeveloperCanvasUI>()) canvas->Object().SetActive(false);
-    }
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/platform/sdk_manager.h"
-#include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/held_records.h"
@@ -109,7 +108,6 @@ void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
     phone_text->SetValue(
         StringData::Instance().GetString(info.has_bind ? "ACCOUNT_HAS_PHONE" : "ACCOUNT_HAS_NO_PHONE"));
     phone_text->SetColor(info.has_bind ? engine::look::good : engine::look::note);
-    RedDotManager::ShowRedDot(btn_bind_phone->Object(), info.has_bind && !info.has_received);
 }
 
 void AccountSection::OnClickOnLine() {
