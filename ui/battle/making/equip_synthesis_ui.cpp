@@ -95,7 +95,7 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                    : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
     synthesis_button->SetInteractable(outcome.merged > 0);
     btn_close_synthesis->SetInteractable(!chosen_.empty());
-    const bool can_be_locked = clicked_ && me.equipment_backpack.Contains(clicked_);
+    const bool can_be_locked = MayLock(clicked_);
     equipment_lock_button.SetActive(can_be_locked);
     if (can_be_locked) equipment_lock_button->SetIcon(IsLocked(clicked_) ? "padlock" : "padlock-open");
     btn_share.SetActive(Mates::CanShare());
@@ -116,6 +116,12 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
 bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
     const BattleHud* hud = BattleHud::Current();
     return hud && hud->equipment_big_bp_ui && hud->equipment_big_bp_ui->IsLocked(*item);
+}
+
+// What heroes wear can't be locked.
+bool EquipSynthesisUI::MayLock(const Equipment& item) const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me && item && item == clicked_ && me->equipment_backpack.Contains(item);
 }
 
 void EquipSynthesisUI::ChangeLock() {

@@ -26,6 +26,7 @@ class EquipSynthesisUI : public MaterialsUI {
     void OnShow() override;
 
     bool IsLocked(const Equipment& item) const override;
+    bool MayLock(const Equipment& item) const override;
 
     Widget<LevelFilter> level_filter;
     Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;

@@ -13,13 +13,14 @@ namespace game {
 void EquipSynthesisItem::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(synthesisUI));
     EquipmentCell::ListFields(list);
-    list.Add(NAMED_FIELDS(Hidden(hero_icon)));
+    list.Add(NAMED_FIELDS(Hidden(click_gob), Hidden(hero_icon)));
 }
 
 void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
     SetItem(info.item, info.hero_smid);
-    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item),
-                .locked = synthesisUI->IsLocked(info.item) || synthesisUI->IsTooMuch(info.item)});
+    const bool is_locked = synthesisUI->IsLocked(info.item) || synthesisUI->IsTooMuch(info.item);
+    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = is_locked});
+    click_gob.SetActive(!is_locked && synthesisUI->MayLock(info.item));
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
     hero_icon.SetActive(is_worn);

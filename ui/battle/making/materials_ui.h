@@ -27,6 +27,8 @@ class MaterialsUI : public OwnPlayerView {
     bool IsSynthesisChoose(const Equipment& item) const;
     // Whether the player has locked this kind of item: then it can't be chosen.
     virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
+    // Whether the button that locks a kind is for that of this item.
+    virtual bool MayLock(const Equipment& /*item*/) const { return false; }
     // Whether the item is too much for those that are chosen already.
     virtual bool IsTooMuch(const Equipment& /*item*/) const { return false; }
     // Whether items can also be pulled from here onto heroes.
@@ -49,6 +51,7 @@ class EquipSynthesisItem : public EquipmentCell {
     void SetData(const SynthesisEquipInfo& info);
 
     Widget<MaterialsUI> synthesisUI;  // around it
+    Widget<Picture> click_gob;        // seen on whose kind can be locked
     Widget<Picture> hero_icon;
 
   protected:

@@ -250,9 +250,20 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
     making.Open({});
     GoOn();
-    Press(making.equipSynthesisUI->btn_choose_all);
+    EquipSynthesisUI& merging = *making.equipSynthesisUI;
+    Press(merging.btn_choose_all);
     GoOn();
-    EXPECT_FALSE(making.equipSynthesisUI->synthesis_button->Interactable());
+    EXPECT_FALSE(merging.synthesis_button->Interactable());
+    const auto may_be_locked = [&](int32_t id) {
+        const auto* cell = RowIn<EquipSynthesisItem>(
+            merging.equipSynthesisGridAdapter->Object(),
+            [&](const auto& each) { return each.Item()->equipment_config_id == id; });
+        return cell && cell->click_gob.Active();
+    };
+    merging.ChooseItem(Me().equipment_backpack[3]);
+    GoOn();
+    EXPECT_TRUE(may_be_locked(201)) << "was touched last";
+    EXPECT_FALSE(may_be_locked(101));
     making.Close();
     backpack.Open();
     GoOn();
