@@ -142,11 +142,11 @@ bool SetText(SceneObject& object, const std::string& value) {
         input->SetPlaceholder(value);
     } else if (auto* list = object.Get<ListView>()) {
         list->SetEmptyText(value);
+    } else if (auto* button = object.Get<Button>(); button && (!text || !button->Label().empty())) {
+        button->SetLabel(value);  // texts of other things may lie on it
     } else if (text) {
         text->SetValue(value);
         MarkStyled(object);
-    } else if (auto* button = object.Get<Button>()) {
-        button->SetLabel(value);
     } else {
         return value.empty();  // there is none
     }

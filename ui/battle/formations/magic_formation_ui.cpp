@@ -110,6 +110,7 @@ void FormationPiece::OnShow() {
     face->tapped = Bind<&FormationPiece::Choose>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->drop_distance = DragItem::of_equipment;
+    drag->list_angle = 20;  // the places for stones lie above their list
     drag->OnOver = Bind<&FormationPiece::Over>(this);
     drag->OnDrop = Bind<&FormationPiece::Drop>(this);
     drag->OnEnd = Bind<&FormationPiece::EndDrag>(this);

@@ -60,7 +60,7 @@ void PopulationLevelButton::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     const bool is_told = hud && !hud->Rules().has_population_of_waves &&
                          TimeUtils::GetCurrentTimeIndex() < first_seconds && population_level_gob.Active() &&
-                         !DragItem::IsDragging();
+                         !DragItem::IsDragging() && !hud->HasCardsCovered();
     population_level_up_bkg.SetActive(is_told);
     // What stands beside it makes room for the hint.
     engine::Area& area = *engine::Area::Of(Object());

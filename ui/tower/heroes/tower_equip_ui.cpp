@@ -56,6 +56,7 @@ void TowerEquipBackItem::OnShow() {
     face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
     const Widget<DragItem> drag = DragItem::On(drag_gob);
     drag->drop_distance = DragItem::of_equipment;
+    drag->list_angle = 20;  // what the hero wears lies above the list
     drag->MayLift = [this] {
         return shown_.piece.equip_config_id != 0 && !shown_.backpack->IsSynthesisActive();
     };

@@ -352,7 +352,9 @@ TEST_F(HeroPanelsTest, WhoLacksTheGoldForAnOfferTellsHisMates) {
     Mate().RefreshScreen();
     Player().SetGold(0);
     GoOn();
-    Tap(PixelOf(*Hud().heroOffersUI->Object().FindBelow("color_icon")));
+    SceneObject& offers = Hud().heroOffersUI->Object();
+    EXPECT_EQ(offers.FindBelow("buy")->Get<Button>()->Label(), "") << "the hero's name stands there";
+    Tap(PixelOf(*offers.FindBelow("color_icon")));
     GoOn();
     EXPECT_EQ(wanted, somebody);
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
