@@ -17,6 +17,8 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sync_meaasge_type.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/message_trailer.h"
@@ -33,6 +35,12 @@ S2C_FrameSupplement ReadSupplement(const S2C_GzipCompressedData& packed) {
     tolvi::ByteBuf buffer(*bytes, tolvi::ByteBuf::Content::Borrowed);
     frames.read(buffer);
     return frames;
+}
+
+bool IsRoomResult(const D2D_CommondVO& command) {
+    constexpr auto message = static_cast<int32_t>(FrameSyncActionType::sync_message);
+    constexpr auto result = static_cast<int32_t>(SyncMeaasgeType::Room_Result);
+    return command.args.size() > 1 && command.args[0] == message && command.args[1] == result;
 }
 
 }  // namespace
@@ -82,8 +90,7 @@ void BattleSyncFrameManager::Reconnected() {
         if (!net_manager_) return;
         asks_after_break_ = true;
         AskForFrames();
-        for (D2D_CommondVO& command : sent_.TakeLost())
-            SendAction({.session_id = user_session_id_, .cmds = std::move(command)});
+        if (room_result_) SendAction(*room_result_);
     });
 }
 
@@ -175,7 +182,7 @@ bool BattleSyncFrameManager::ProgressFrame(int64_t now) {
 void BattleSyncFrameManager::HearMainThread() {
     for (std::function<void()> job; jobs_.Take(job);) engine::Guard("call into the battle", job);
     for (D2D_PlayerActionsVO action; player_do_commond_queue_.Take(action);) {
-        if (!is_local_server_) sent_.Add(action.cmds);
+        if (!is_local_server_ && IsRoomResult(action.cmds)) room_result_ = action;
         SendAction(std::move(action));
     }
 }
@@ -239,7 +246,6 @@ void BattleSyncFrameManager::PlayFrames() {
         }
         PlayFrame(frame);
         RecordVerify(frame_index);
-        sent_.Age();
         // Frames may come faster than they are played, so that this never ends.
         HearMainThread();
     }
@@ -303,7 +309,7 @@ void BattleSyncFrameManager::Clear() {
     blocks_.Clear();
     player_do_commond_queue_.Clear();
     chase_frames_.clear();
-    sent_.Clear();
+    room_result_.reset();
     asks_after_break_ = false;
     verify_queue_.clear();
     LastingNews::Instance().Clear();

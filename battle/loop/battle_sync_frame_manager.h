@@ -11,7 +11,6 @@
 
 #include "base/singleton.h"
 #include "battle/loop/mailbox.h"
-#include "battle/loop/sent_commands.h"
 #include "net/i_net_manager.h"
 #include "net/messages/battle_records.h"
 
@@ -124,7 +123,9 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     std::map<int32_t, D2D_SyncFrameAction> chase_frames_;
     int32_t chase_target_ = 0;
     std::optional<int64_t> asked_at_;  // for missing frames
-    SentCommands sent_;
+    // That the own room of a raid has won or lost, which another connection says once more: the other rooms
+    // wait for it. All else would count twice.
+    std::optional<D2D_PlayerActionsVO> room_result_;
     bool asks_after_break_ = false;
     std::vector<C2S_FrameVerify> verify_queue_;
     int32_t last_send_frame_verify_time_ = 0;  // a frame

@@ -18,6 +18,13 @@ namespace game {
 // time half of the time to do it is over by then, as perhaps they watch, and will answer themselves.
 class RaidSleepers {
   public:
+    // Whether somebody counts as one, by the frame of his last command. Who only reads what his bag holds
+    // gives none, either; but at the beginning the others lose if his heroes don't come soon.
+    static bool IsAsleep(int32_t last_command, int32_t now) {
+        constexpr int32_t beginning = 30 * BATTLE_DEFINE::FRAME_RATE;
+        return now - last_command >= (last_command <= beginning ? beginning : 2 * beginning);
+    }
+
     void SetPlayers(std::vector<int32_t> asleep);
     const std::vector<int32_t>& Players() const { return players_; }
 

@@ -151,28 +151,21 @@ TEST_F(SynchroniserTest, SendsCommandsWithTheNumbersToCompare) {
     EXPECT_EQ(net.Last<C2S_FrameVerifys>(C2S_MESSAGE_TYPE::FRAME_VERIFY).verify_infos.size(), 31u);
 }
 
-// The other rooms of a raid wait for what they are told. All else was for that moment.
-TEST_F(SynchroniserTest, SaysAgainWhatOtherRoomsMayNotHaveHeard) {
-    constexpr int32_t buy = 1, report = 10000, result = 0, call = 14, ten_seconds = 300;
+// The other rooms of a raid wait for it. All else was for that moment.
+TEST_F(SynchroniserTest, SaysAgainThatItsRoomHasWonOrLost) {
+    constexpr int32_t buy = 1, report = 10000, result = 0, call = 14;
     StartAt(0);
-    const auto sent = [&] {
-        std::vector<int32_t> codes;
-        for (const D2D_CommondVO& command : net.NewCommands()) codes.push_back(command.args.front());
-        return codes;
-    };
     battle.SendPlayerAction({{buy}});
     for (const int32_t message : {result, call}) battle.SendPlayerAction({{report, message}});
     Pass();
-    EXPECT_THAT(sent(), ElementsAre(buy, report, report));
+    EXPECT_EQ(net.NewCommands().size(), 3u);
     battle.AddBattleFrame(Frame(1));
     Pass();
     battle.Reconnected();
     EXPECT_EQ(net.Last<C2S_FrameSupplement>(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT).start_frame, 1);
-    EXPECT_THAT(sent(), ElementsAre(report)) << "a vote that is called twice begins anew";
-    for (int32_t frame = 2; frame <= 2 + ten_seconds; ++frame) battle.AddBattleFrame(Frame(frame));
-    Pass();
-    battle.Reconnected();
-    EXPECT_TRUE(sent().empty()) << "they have heard it long ago";
+    const std::vector<D2D_CommondVO> again = net.NewCommands();
+    ASSERT_EQ(again.size(), 1u) << "a vote that is called twice begins anew";
+    EXPECT_THAT(again[0].args, ElementsAre(report, result));
 }
 
 TEST_F(SynchroniserTest, TheLocalServerMayBeginWithCommandsForTheFirstFrame) {

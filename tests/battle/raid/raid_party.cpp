@@ -89,7 +89,6 @@ RaidActions::Actions ActIn(const RaidRoomFight& fight, int32_t room, std::vector
 
 bool RaidParty::Wins(int32_t seed) const {
     constexpr int32_t longest = 10 * 60 * BATTLE_DEFINE::FRAME_RATE, second = BATTLE_DEFINE::FRAME_RATE;
-    constexpr int32_t until_noticed = 30;  // seconds that somebody sleeps
     const TestRaid::Options options{.level = level, .phase = phase};
     const int32_t rooms = TestRaid::RoomOf(options, 0).raid.RoomCount();
     const RaidPhase& rules = FindRaidPhase(level, phase);
@@ -129,7 +128,7 @@ bool RaidParty::Wins(int32_t seed) const {
             absence.lost.clear();
         }
         if (comes(asleep_at)) last.is_there = false;
-        if (asleep_at > 0 && frame == (asleep_at + until_noticed) * second) absence.asleep = {last.id};
+        if (asleep_at > 0 && RaidSleepers::IsAsleep(asleep_at * second, frame)) absence.asleep = {last.id};
         if (comes(deserted_at)) {
             for (Person& person : all) {
                 if (person.room != last.room) continue;

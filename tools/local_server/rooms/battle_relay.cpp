@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "battle/local_server/raid_room_fight.h"
+#include "battle/raid/raid_robots.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "net/messages/battle.h"
@@ -84,7 +85,7 @@ void BattleRelay::Join(int32_t room, int32_t player, int32_t part, bool gets_fra
     if (is_new) battle->second.due = now_;
     const auto last = static_cast<int32_t>(battle->second.parts.size()) - 1;
     battle->second.members[player] = {.heard = now_,
-                                      .acted = now_,
+                                      .acted = battle->second.next[0].frame_index,
                                       .part = static_cast<size_t>(std::clamp(part, 0, last)),
                                       .gets_frames = gets_frames};
 }
@@ -110,7 +111,7 @@ std::optional<BattleRelay::Clock::time_point> BattleRelay::AwaySince(int32_t pla
 
 bool BattleRelay::Sleeps(int32_t player) const {
     const Battle* battle = BattleOf(player);
-    return battle && now_ - battle->members.at(player).acted >= std::chrono::seconds(30);
+    return battle && RaidSleepers::IsAsleep(battle->members.at(player).acted, battle->next[0].frame_index);
 }
 
 void BattleRelay::Leave(int32_t player, bool tells_others) {
@@ -173,7 +174,7 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     Member& member = battle->members[player];
     if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
     if (!IsTalk(command)) {
-        member.acted = now_;
+        member.acted = battle->next[0].frame_index;
     } else if (!member.talk.Take(now_)) {
         return;
     }

@@ -52,7 +52,7 @@ class BattleRelay {
     void CatchUp(int32_t player);
     // Empty if he isn't away.
     std::optional<Clock::time_point> AwaySince(int32_t player) const;
-    // Whether he has given no command for half a minute. He may only be watching, or talking.
+    // Whether he has long given no command. He may only be watching, or talking.
     bool Sleeps(int32_t player) const;
 
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
@@ -75,7 +75,8 @@ class BattleRelay {
     static constexpr int32_t most_numbers = 500;  // in all commands of a player in one frame
 
     struct Member {
-        Clock::time_point heard, acted;                 // latest checksums, and latest command
+        Clock::time_point heard;                        // latest checksums
+        int32_t acted = 0;                              // frame of the latest command
         int32_t numbers = most_numbers;                 // that his commands may still contain
         Pace talk{20, std::chrono::milliseconds(500)};  // emojis and phrases, which others see
         size_t part = 0;

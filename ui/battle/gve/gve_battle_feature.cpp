@@ -47,7 +47,7 @@ namespace {
 
 // In the abyss the lives stand where one more button would begin.
 constexpr HudPartRow hud_parts[] = {HudPart<LevelEnemiesButton>(ModeFamily::gve, "buttons"),
-                                    HudPart<LevelEnemiesButton>(ModeFamily::endless, "finds")};
+                                    HudPart<LevelEnemiesButton>(ModeFamily::endless, "offers")};
 
 }  // namespace
 

@@ -194,7 +194,7 @@ void ChallengeButtonUI::SendChallenge() {
     if (!is_sent) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(RowOf(type_).banner);
-    if (!IsMode(mode, ModeFamily::mgve))
+    if (!IsMode(mode, ModeFamily::mgve | ModeFamily::endless))
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
 }
 

@@ -61,17 +61,20 @@ TEST_F(Relay, AFloodOfEmojisStaysShort) {
     EXPECT_LT(seen, 100u);
 }
 
-// In a raid somebody has to answer for him.
+// In a raid somebody has to answer for him, at the beginning sooner than later on.
 TEST_F(Relay, WhoOnlyTalksIsAsleep) {
     constexpr auto phrase = static_cast<int32_t>(FrameSyncActionType::quick_chat);
     relay.Join(room, player);
-    for (int second = 0; second <= 30; ++second) {
-        EXPECT_FALSE(relay.Sleeps(player));
-        relay.Take(player, {.args = {phrase, 1}});
-        Pass(30);
+    for (const int patience : {30, 60}) {  // seconds
+        for (int second = 0; second < patience; ++second) {
+            EXPECT_FALSE(relay.Sleeps(player)) << second << " of " << patience;
+            relay.TakeChecks(player, {});
+            relay.Take(player, {.args = {phrase, 1}});
+            Pass(30);
+        }
+        EXPECT_TRUE(relay.Sleeps(player));
+        relay.Take(player, {.args = {1}});
     }
-    Pass(30);
-    EXPECT_TRUE(relay.Sleeps(player));
 }
 
 TEST_F(Relay, AFloodOfChecksStaysShort) {

@@ -1,7 +1,6 @@
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "app/text/text_of.h"
 #include "base/string_data.h"
@@ -19,6 +18,7 @@
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/level_4/raid_level4_boss.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -97,6 +97,7 @@ void RaidLevel4Phase3UI::OnHide() {
 }
 
 void RaidLevel4Phase3UI::InitData() {
+    FrameCountdown::On(countdown_bar)->share = countdown_bar;
     task_button->SetLabel(TextOf("RAID_L4_TASKS"));
     open_vote_button->SetLabel(TextOf("RAID_L4_VOTE"));
     countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1718"));
@@ -138,19 +139,13 @@ void RaidLevel4Phase3UI::OnStep() {
     constexpr double interval = 0.5;
     const bool is_voting = vote_end_ > TimeUtils::GetCurrentTimeIndex();
     open_vote_button.SetActive(is_voting && !voteUI.Active());
-    ShowShareOfTime();
+    FrameCountdown::On(countdown_bar)->Until(EndFrame());
     const double now = engine::Runtime::Current().Clock().total;
     if (now < next_look_) return;
     next_look_ = now + interval;
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     const auto held = RaidGameDataInBattleManager::Instance().Tasks().GetPlayerTasks(own).size();
     task_red_gob.SetActive(current_step_ == TASKS && held < RaidTaskInBattleManager::MAX_TASK_PER_PLAYER);
-}
-
-void RaidLevel4Phase3UI::ShowShareOfTime() {
-    const int32_t end = EndFrame(), left = end - TimeUtils::GetCurrentTimeIndex();
-    if (std::exchange(end_, end) != end) length_ = std::max(left, 1);
-    countdown_bar->SetValue(static_cast<float>(std::max(left, 0)) / static_cast<float>(length_));
 }
 
 // ---- what players have before them

@@ -58,13 +58,11 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void ShowKing(bool is_there);
     void OnVoteStart(int32_t exit_time_index, int32_t vote_type);
     void OnVoteResult();
-    void ShowShareOfTime();
 
     int32_t current_step_ = READY;
     int32_t choose_room_index_ = 0;
-    int32_t vote_end_ = -1;          // frame
-    double next_look_ = 0;           // seconds of the runtime
-    int32_t end_ = -1, length_ = 1;  // of the countdown, in frames
+    int32_t vote_end_ = -1;  // frame
+    double next_look_ = 0;   // seconds of the runtime
 };
 
 }  // namespace game
