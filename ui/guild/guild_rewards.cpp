@@ -27,7 +27,7 @@ void GuildRewardItem::SetData(const GuildRewardItemModel& model) {
     own_gob.SetActive(model.level == Store<Guild>().guild_info.level);
     const GuildInfo* row = GuildConfigManager::Instance().GetGuildInfo(model.level - 1);
     reward_icons->SetShowName(false, false);  // a touch tells what it is
-    if (row) reward_icons->SetData(row->weekly_resource_rewards, row->weekly_item_rewards);
+    if (row) reward_icons->SetListed(row->weekly_resource_rewards, row->weekly_item_rewards);
 }
 
 void GuildRewardUI::OnShow() {

@@ -205,9 +205,7 @@ void MultipleReward::RefreshMultipleReward() {
     activate_reward_btn.SetActive(is_normal);
     offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
     offline_bar->SetValue(TimeAway());
-    const std::string multiple = std::to_string(Of(level_));
-    activate_reward_btn->SetLabel(offline_bar.Active() ? TextOf("GVE_MULTIPLE_AWAY", {multiple, TimeLeft()})
-                                                       : TextOf("GVE_MULTIPLE", {multiple}));
+    activate_reward_btn->SetLabel(TextOf("GVE_MULTIPLE", {std::to_string(Of(level_)), TimeLeft()}));
     activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
 }
 

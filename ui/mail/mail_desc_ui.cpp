@@ -46,7 +46,7 @@ void MailDescUI::SetData(const S2C_MailVO& mail) {
 
     const bool has_attachments = MailBox::HasAttachments(mail);
     addGoods.SetActive(has_attachments);
-    if (has_attachments) addGoods->SetListed(RewardLists::GetAnyInfoList(mail));
+    if (has_attachments) addGoods->SetListed(mail);
     getAwardButton.SetActive(has_attachments && !mail.is_show);
     getAwardButton->SetInteractable(mail.state != MailState::taken);
 }

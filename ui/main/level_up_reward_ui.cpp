@@ -114,6 +114,7 @@ void LevelUpRewardUI::SetReward(int32_t level) {
     const auto others = std::stable_partition(rewards.begin(), rewards.end(), [](const ItemAnyInfo& info) {
         return info.item_type == ITEM_TYPE::hero;
     });
+    std::reverse(rewards.begin(), others);  // the last hero stands first
     nothing_text.SetActive(rewards.empty());
     Show(heroIcons, {rewards.begin(), others});
     Show(itemIcons, {others, rewards.end()});

@@ -123,7 +123,11 @@ void MGVERankUI::SetRankList(const S2C_MGVERankListInfo& info) {
 
 RankLine MGVERankUI::LineOf(const S2C_MGVERankPlayerInfo& player, int32_t rank) {
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
-    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = TextOf("SYSTEM_TIPS_1170")};
+    RankLine line{.rank = rank,
+                  .player = CardOf(player),
+                  .facts = {},
+                  .score = TextOf("SYSTEM_TIPS_1170"),
+                  .has_plain_name = true};
     line.facts = UserDBManager::Instance().GetServerName(server);
     if (player.wave_index == 0) return line;
     const bool has_won = player.damage > engine::BigInt();

@@ -269,8 +269,8 @@ void NobleWelfareUI::ShowLevelReward(int32_t lvl) {
     txt_level->SetValue(NameOf(showLvl_));
     const auto levels = ShopConfigManager::Instance().GetMoneyRewardList(showLvl_, showLvl_);
     const MoneyRewardVO none, &level = levels.empty() ? none : *levels.front();
-    reward_list->SetData(level.resource, level.item_rewards);
-    welfare_list->SetData(level.week_resource, level.week_item_rewards);
+    reward_list->SetListed(level.resource, level.item_rewards);
+    welfare_list->SetListed(level.week_resource, level.week_item_rewards);
 }
 
 }  // namespace game

@@ -76,7 +76,8 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     RankLine line{.rank = rank,
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.wave, facts.damage, facts.date}),
-                  .score = run.wave_index > 0 ? facts.time : TextOf("SYSTEM_TIPS_1170")};
+                  .score = run.wave_index > 0 ? facts.time : TextOf("SYSTEM_TIPS_1170"),
+                  .has_plain_name = true};
     if (run.wave_index > 0) {
         line.recommend = [player = run.session_id, level = run.gve_level] {
             RecommendBtnOnClick(player, level);
@@ -160,7 +161,8 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
             {.rank = static_cast<int32_t>(first - members.begin()) + 1,
              .player = member.player,
              .facts = {},
-             .score = has_hit ? GameUtils::GetSimpleValue(member.damage) : Labels::HeldUntil(wave_index)});
+             .score = has_hit ? GameUtils::GetSimpleValue(member.damage) : Labels::HeldUntil(wave_index),
+             .has_plain_name = true});
     }
     FillLater(m_playerIconItemList, [this, lines] { m_playerIconItemList->SetData(lines); });
 }

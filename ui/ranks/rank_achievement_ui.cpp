@@ -62,7 +62,8 @@ void RankAccompanyUI::Open() {
 void RankAccompanyUI::UpdateData(const S2C_PlayWithRankOrder& ranks) {
     constexpr int32_t first_player = 1000;  // below, nobody has a page
     const auto line = [](const S2C_PlayWithRank& place, int32_t) -> RankLine {
-        RankLine line{.rank = place.rank, .player = CardOf(place), .facts = {}, .score = {}};
+        RankLine line{
+            .rank = place.rank, .player = CardOf(place), .facts = {}, .score = {}, .has_plain_name = true};
         line.player.session_id =
             place.game_session_id >= first_player ? place.game_session_id : PlayerCard::nobody;
         line.facts = tolvi::StringData::Instance().GetString(

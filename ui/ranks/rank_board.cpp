@@ -82,7 +82,7 @@ void RankFace::SetData(const RankLine& line) {
             if (team_) team_();
         };
     }
-    ShowPlayerName(name_text, line.player.name, line.player.ornaments);
+    ShowPlayerName(name_text, line.player.name, line.has_plain_name ? Ornaments() : line.player.ornaments);
     facts_text->SetValue(line.facts);
     facts_text.SetActive(!line.facts.empty());
     score_text->SetValue(line.score);

@@ -33,6 +33,7 @@ struct RankLine {
     Callback<void()> team = {};       // and to those who fought with him
     bool is_run = false;              // his face leads to them, too, and not to his page
     bool has_star = false;            // beside the score
+    bool has_plain_name = false;      // also if he wears a colour for it
 };
 
 // Shows a rank as a number; the first three get a medal.

@@ -21,6 +21,10 @@ class RewardIcons : public BasicUIScreen {
     }
     void SetData(std::vector<ItemAnyInfo> list);
     // Shows what the player hasn't just got, such as what a bag holds: in its own order, and not as new.
+    template <class... Rewards>
+    void SetListed(const Rewards&... rewards) {
+        SetListed(RewardLists::GetAnyInfoList(rewards...));
+    }
     void SetListed(std::vector<ItemAnyInfo> list);
     // Adds the extra rewards for the time away. Without any, nothing changes.
     void SetDataExtra(const S2C_UserReward& reward);

@@ -84,8 +84,8 @@ void RoomInviteItem::ShowState() {
     invite_button.SetActive(can_come);
     invite_button->SetInteractable(RoomInvites::CanInviteNow());
     state_text.SetActive(!can_come);
-    // Who is here has joined, though the list may not know it yet. Other states take the room.
-    pvp_2v2_win_num_txt.SetActive(has_joined_ || state == Free);
+    // Who is here has joined, though the list may not know it yet.
+    pvp_2v2_win_num_txt.SetActive(has_joined_ || state != InRoom);
     if (can_come) return;
     const auto show = [this](std::string text, const Color& color) {
         state_text->SetValue(std::move(text));

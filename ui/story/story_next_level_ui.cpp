@@ -96,7 +96,7 @@ void StoryLevelRewards::OnCreate() {
 }
 
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
-    rewardListAdapter->SetListed(RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards));
+    rewardListAdapter->SetListed(level.resource_rewards, level.item_rewards);
     equips_.Show(equip_template, level.equip_item_rewards, [](EquipmentFace& face, int32_t id) {
         face.Show(EquipmentLook::OfConfig(id));
         face.Object().MoveToFront();  // behind all items in the row

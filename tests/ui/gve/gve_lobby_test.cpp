@@ -161,6 +161,16 @@ TEST_F(GveLobbyTest, TheCostTellsForHowMuchOfTheMultipleTheEnergyIsEnough) {
     EXPECT_EQ(twice->energy_text->Value(), "体力至少 12");
 }
 
+TEST_F(GveLobbyTest, TheButtonOfTheMultipleTellsWhatIsLeftOfTheTimeAway) {
+    const GveLevelPanel& panel = *Open(4).levelPanel;
+    for (const auto& [minutes, told] : {std::pair(0, "没有剩余"), std::pair(42, "42分00秒")}) {
+        S2C_GVEInfo info = progress.gveLevelInfo;
+        info.offline_time_sum = minutes * 60'000;
+        progress.SetGveLevelInfo(info);
+        EXPECT_THAT(panel.multipleReward->activate_reward_btn->Label(), testing::EndsWith(told));
+    }
+}
+
 TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {
     DifficultySelectUI& levels = Open(3);
     std::vector<int32_t> open = progress.gveLevelInfo.unlock_gve_level;

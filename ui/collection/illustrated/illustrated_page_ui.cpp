@@ -124,9 +124,7 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
     rewardresidueValue->SetValue(
         has < needs ? StringData::Instance().GetString("BOOK_TO_NEXT", {std::to_string(needs - has)}) : "");
     rewardBar->SetValue(has < needs ? static_cast<float>(has) / static_cast<float>(needs) : 1);
-    const bool can_take = claimed < last && has >= needs;
-    getreward_button.SetActive(can_take);
-    rewardBar.SetActive(!can_take);  // the button lies in its place
+    getreward_button.SetActive(claimed < last && has >= needs);
     illustratedRewardUI->Refresh(experience, claimed);
 }
 

@@ -82,7 +82,7 @@ void IllustratedRewardInfoUI::Open(int32_t id) {
     title_text->SetValue(
         tolvi::StringData::Instance().GetString("BOOK_REWARD_AT", {GameUtils::GetFullValue(row->exp)}));
     reward_icons->SetShowName(true, true);
-    reward_icons->SetData(row->resource, row->item_reward);
+    reward_icons->SetListed(row->resource, row->item_reward);
 }
 
 // ---- all of them

@@ -61,7 +61,7 @@ void GuildRedPackSendItem::SetData(const RedPackSendModel& model) {
     diamondnum_text->SetValue(RedPacketTexts::Jade(id_));
     rewards.SetActive(package != nullptr);
     rewards->SetShowName(false, false);
-    if (package) rewards->SetData(package->resource_rewards, package->item_rewards);
+    if (package) rewards->SetListed(package->resource_rewards, package->item_rewards);
     btn_open.SetActive(product != nullptr);
     btn_open->SetLabel(product ? PriceOf(*product) : "");
 }

@@ -180,7 +180,8 @@ void HeroSoulRankUI::Open(int32_t hero_id) {
 
 void HeroSoulRankUI::GetedRankList(const S2C_HeroSoulRankListInfo& ranks) {
     const auto line = [&](const S2C_HeroSoulRankPlayerInfo& player, int32_t rank) {
-        HeroSoulRankItem::Shown shown{.line = {.rank = rank, .player = CardOf(player)}, .hero_id = hero_id_};
+        HeroSoulRankItem::Shown shown{
+            .line = {.rank = rank, .player = CardOf(player), .has_plain_name = true}, .hero_id = hero_id_};
         if (player.session_id == 0) shown.line.player = OwnCard();
         shown.line.facts = UserDBManager::Instance().GetServerName(shown.line.player.server_id);
         shown.line.score = engine::Concat(player.score);

@@ -3,6 +3,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -123,6 +124,19 @@ void ShowShop(HeroSoulItemBuyUI& shop) {
 void ShowQuestion(HeroSoulRefineShootTipsUI& tips) {
     tips.ShowConfirm(tolvi::StringData::Instance().GetString("HERO_SOUL_TIPS_2", {"紫魂引"}), {});
 }
+void ShowRanks(HeroSoulRankUI& ranks) {
+    ranks.Open(dragon);
+    S2C_HeroSoulRankListInfo told;
+    for (const char* name : {"孤城不夜", "一壶浊酒", "一位名字很长很长很长的老玩家", "听风的猫"}) {
+        const auto place = static_cast<int32_t>(told.rank_list.size());
+        told.rank_list.push_back({.session_id = 90001 + place,
+                                  .name = name,
+                                  .gender = place % 2,
+                                  .score = 4000 - place * 310,
+                                  .level = 58 - place});
+    }
+    Hear(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, told);
+}
 constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowWindow>("test/souls"),
     Trial<HeroSoulUI, ShowSouls>("test/soul_page"),
@@ -130,6 +144,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroSoulBuffUnlockUI, ShowPrice>("test/soul_price"),
     Trial<HeroSoulItemBuyUI, ShowShop>("test/soul_shop"),
     Trial<HeroSoulRefineShootTipsUI, ShowQuestion>("test/soul_prop"),
+    Trial<HeroSoulRankUI, ShowRanks>("test/soul_ranks"),
 };
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
@@ -27,7 +26,7 @@ void TowerHomeAwardItem::OnShow() {
 void TowerHomeAwardItem::SetData(const TowerScoreRewardVO* award) {
     choose_id_ = award->id;
     sorce_txt->SetValue(engine::Concat(award->type));
-    rewardIcons->SetData(RewardLists::GetAnyInfoList(award->resource, award->item_rewards));
+    rewardIcons->SetListed(award->resource, award->item_rewards);
     const auto state = TowerHomeAwardPageUI::GetState(*award);
     received_gob.SetActive(state == TowerHomeAwardPageUI::received);
     receive_button.SetActive(state != TowerHomeAwardPageUI::received);
@@ -101,9 +100,9 @@ void TowerNextAwardUI::UpdateInfo() {
                                     : 1.0f);
     rewardIcons->SetShowName(false, false);
     if (next) {
-        rewardIcons->SetData(next->resource, next->item_rewards);
+        rewardIcons->SetListed(next->resource, next->item_rewards);
     } else {
-        rewardIcons->SetData(std::vector<ItemAnyInfo>());
+        rewardIcons->SetListed(std::vector<ItemAnyInfo>());
     }
 }
 

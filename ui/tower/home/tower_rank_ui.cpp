@@ -80,7 +80,7 @@ void TowerHomeRankUI::FillRewards() {
 
 RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) {
     const StringData& texts = StringData::Instance();
-    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
+    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}, .has_plain_name = true};
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
     line.score = player.score == 0 ? texts.GetString("SYSTEM_TIPS_1170") : Concat(player.score);
