@@ -289,6 +289,24 @@ TEST_F(WorkshopTest, AnItemOfAFullBackpackIsPulledStraightIntoTheBin) {
     EXPECT_EQ(Backpack().size(), count - 1);
 }
 
+TEST_F(WorkshopTest, WhereItemsAreMergedOneLocksOnlyWhatOneSees) {
+    Give({101, 101, 101, 102});
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    EquipSynthesisUI& merging = *making.equipSynthesisUI;
+    const Equipment item = Me().equipment_backpack[3];
+    merging.ChooseItem(item);
+    GoOn();
+    Press(merging.equipment_lock_button);
+    GoOn();
+    EXPECT_TRUE(merging.IsLocked(item));
+    EXPECT_FALSE(merging.IsSynthesisChoose(item));
+    Tap(PixelOf(*merging.level_filter->level_chips[0]));
+    GoOn();
+    EXPECT_FALSE(merging.equipment_lock_button.Active());
+}
+
 // A boss may leave something at any time.
 TEST_F(WorkshopTest, WhatComesUnderTheFingerIsNeitherChosenNorSold) {
     Give({101, 201});
