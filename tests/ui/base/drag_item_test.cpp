@@ -233,19 +233,26 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     EXPECT_FALSE(pulls_card({200, 465}));
 }
 
-TEST_F(DragItemTest, WhoPullsAColumnOnAtItsEndLiftsNothing) {
+// Bins lie below.
+TEST_F(DragItemTest, AColumnLetsItsCardsGoAtItsStartNotAtItsEnd) {
     auto& list = Lay<engine::ListView>(screen, "list", {0, 400, 100, 200}, engine::ListView::Axes::Vertical);
     list.AddTemplate("card", 100).Add<Button>();
     list.draw = [](SceneObject& row, int) { DragItem::On(engine::Ref(row)); };
     list.SetCount(10);
     runtime.Frame();
-    Hold({50, 450});
-    Hold({55, 600});
-    EXPECT_FALSE(DragItem::IsDragging());
-    Hover({55, 600});
-    Hold({50, 450});
-    Hold({200, 455});
-    EXPECT_TRUE(DragItem::IsDragging());
+    const auto lifts = [&](Vec2 to) {
+        Hold({50, 550});
+        Hold(to);
+        const bool is_dragging = DragItem::IsDragging();
+        Hover(to);
+        return is_dragging;
+    };
+    EXPECT_TRUE(lifts({55, 400}));
+    EXPECT_FALSE(lifts({55, 700}));
+    list.SetNormalized({0, 0});
+    EXPECT_FALSE(lifts({55, 700}));
+    EXPECT_FALSE(lifts({55, 400}));
+    EXPECT_TRUE(lifts({200, 555}));
 }
 
 }  // namespace

@@ -134,6 +134,7 @@ void EquipSynthesisUI::ChangeLock() {
 }
 
 void EquipSynthesisUI::FilterChanged() {
+    clicked_ = nullptr;  // may be hidden now
     equipSynthesisGridAdapter->SetNormalizedPosition(1);
     CancelSynthesis();
 }

@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
@@ -270,6 +271,40 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     Press(backpack.batch_sell_button);
     GoOn();
     EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
+}
+
+TEST_F(WorkshopTest, AnItemOfAFullBackpackIsPulledStraightIntoTheBin) {
+    constexpr size_t count = 30;
+    Give(std::vector<int32_t>(count, 101));
+    Hud().OpenEquipment(Wearing::Sort::usual);
+    GoOn();
+    const engine::Vec2 item = PixelOf("bigpackequip101");
+    Hold(item);
+    Hold(item - engine::Vec2{0, 60});
+    ASSERT_TRUE(DragItem::IsDragging());
+    const engine::Vec2 bin = PixelOf("rubbish_gob");
+    Hold(bin);
+    Hover(bin);
+    GoOn();
+    EXPECT_EQ(Backpack().size(), count - 1);
+}
+
+TEST_F(WorkshopTest, WhereItemsAreMergedOneLocksOnlyWhatOneSees) {
+    Give({101, 101, 101, 102});
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    EquipSynthesisUI& merging = *making.equipSynthesisUI;
+    const Equipment item = Me().equipment_backpack[3];
+    merging.ChooseItem(item);
+    GoOn();
+    Press(merging.equipment_lock_button);
+    GoOn();
+    EXPECT_TRUE(merging.IsLocked(item));
+    EXPECT_FALSE(merging.IsSynthesisChoose(item));
+    Tap(PixelOf(*merging.level_filter->level_chips[0]));
+    GoOn();
+    EXPECT_FALSE(merging.equipment_lock_button.Active());
 }
 
 // A boss may leave something at any time.
