@@ -50,10 +50,8 @@ void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& co
 engine::ListView* ListAlong(const SceneObject& object, Vec2 way, float most_off) {
     auto* list = object.GetAbove<engine::ListView>();
     if (!list || !list->Movable()) return nullptr;
-    // The pull may lead to the field beside a row, or to the bin below a column, once the list can't follow.
-    // But who pulls a column on at its end wants nothing else.
-    const bool is_pulled_on = list->Vertical() && way.y > 0 && !list->Fits();
-    if (!is_pulled_on && !list->CanFollow(way)) return nullptr;
+    // A row has the field beside it, where the pull may lead once the row can't follow.
+    if (list->Vertical() ? list->Fits() : !list->CanFollow(way)) return nullptr;
     if (list->Vertical()) std::swap(way.x, way.y);
     constexpr float right_angle = 90;
     const float off =

@@ -233,8 +233,7 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     EXPECT_FALSE(pulls_card({200, 465}));
 }
 
-// Bins lie below.
-TEST_F(DragItemTest, AColumnLetsItsCardsGoAtItsStartNotAtItsEnd) {
+TEST_F(DragItemTest, WhoPullsAColumnOnAtEitherEndLiftsNothing) {
     auto& list = Lay<engine::ListView>(screen, "list", {0, 400, 100, 200}, engine::ListView::Axes::Vertical);
     list.AddTemplate("card", 100).Add<Button>();
     list.draw = [](SceneObject& row, int) { DragItem::On(engine::Ref(row)); };
@@ -247,7 +246,7 @@ TEST_F(DragItemTest, AColumnLetsItsCardsGoAtItsStartNotAtItsEnd) {
         Hover(to);
         return is_dragging;
     };
-    EXPECT_TRUE(lifts({55, 400}));
+    EXPECT_FALSE(lifts({55, 400}));
     EXPECT_FALSE(lifts({55, 700}));
     list.SetNormalized({0, 0});
     EXPECT_FALSE(lifts({55, 700}));

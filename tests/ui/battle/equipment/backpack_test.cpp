@@ -273,14 +273,14 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
 }
 
-TEST_F(WorkshopTest, AnItemOfAFullBackpackIsPulledStraightIntoTheBin) {
+TEST_F(WorkshopTest, AnItemOfAFullBackpackIsPulledAsideAndThenIntoTheBin) {
     constexpr size_t count = 30;
     Give(std::vector<int32_t>(count, 101));
     Hud().OpenEquipment(Wearing::Sort::usual);
     GoOn();
     const engine::Vec2 item = PixelOf("bigpackequip101");
     Hold(item);
-    Hold(item - engine::Vec2{0, 60});
+    Hold(item + engine::Vec2{60, 0});
     ASSERT_TRUE(DragItem::IsDragging());
     const engine::Vec2 bin = PixelOf("rubbish_gob");
     Hold(bin);
