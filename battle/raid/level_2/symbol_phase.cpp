@@ -98,8 +98,13 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
         const int32_t own = BattleUserDBManager::Instance().current_session_id;
         const bool is_guarded =
             std::ranges::any_of(guards_, [&](const auto& guard) { return guard.second == own; });
+        if (!is_guarded) LetAnswer(own);
+    }
+
+    // Without a riddle there is nothing to answer: guards may outlive theirs.
+    static void LetAnswer(int32_t session_id) {
         const bool has_riddle = RaidSyncMeaasgeManager::Instance().Now()->GetRemainedTimeIndex() != none;
-        if (has_riddle && !is_guarded) game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(own));
+        if (has_riddle) game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(session_id));
     }
 
     // A player who has left no longer counts, nor does his vote. What the room has answered stays.
@@ -131,7 +136,7 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
     void KillCannonReadyBoss(int32_t smid) {
         const auto gone = guards_.extract(smid);
         if (!gone) return;
-        game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(gone.mapped()));
+        LetAnswer(gone.mapped());
         SendRaidSync(SyncMeaasgeType::KillCannonReadyBoss, {smid});
     }
     void CannonFiringFail(int32_t) {
@@ -311,8 +316,11 @@ void RaidSyncStateL2P2::Update() {
         make_symbol_time_index_ = now + calling;
     }
     if (now == make_symbol_time_index_) MakeSymbol(now);
-    if (std::exchange(has_new_kill_, false)) ShowKilled();
-    if (std::exchange(has_new_hp_, false)) ShowGuards();
+    const bool is_killed = std::exchange(has_new_kill_, false), is_hit = std::exchange(has_new_hp_, false);
+    // Between riddles only those guards report who have outlived one.
+    if (raid_in_game_vo.current_cannon_ready_fail_time_index == none) return;
+    if (is_killed) ShowKilled();
+    if (is_hit) ShowGuards();
 }
 
 void RaidSyncStateL2P2::MakeSymbol(int32_t now) {

@@ -102,10 +102,9 @@ void RaidLevel2Phase2UI::ShowGetMap(int32_t left) {
     getMapPopUI->Open(total_hp_ - left);
 }
 
-// Guards who outlive their riddle still report their health, which is ignored.
 void RaidLevel2Phase2UI::UpdateEnemyHp(int32_t room, int32_t smid, const engine::BigInt& hp,
                                        const engine::BigInt& total_hp) {
-    if (EndOfRiddle() != none) roomEnemies->UpdateEnemyHp(room, smid, hp, total_hp);
+    roomEnemies->UpdateEnemyHp(room, smid, hp, total_hp);
 }
 
 // The riddle's guard has fallen, so the room may answer.
@@ -114,9 +113,12 @@ void RaidLevel2Phase2UI::OpenBallotSymbol() {
     if (open_riddle_ != none) ballotBoxUI->Open();
 }
 
+// Who comes back hears at once of all that he has missed: the next riddle may run already.
 void RaidLevel2Phase2UI::BallotSymbolResult(bool is_right) {
     roomEnemies->EnemyReset();
-    ballotBoxUI->OpenResult(is_right);
+    if (EndOfRiddle() == none) return ballotBoxUI->OpenResult(is_right);
+    open_riddle_ = none;
+    ballotBoxUI->Close();
 }
 
 void RaidLevel2Phase2UI::OnStep() {
