@@ -91,7 +91,7 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
     color_icon->SetColor(is_there ? colour : engine::look::line);
     hero_icon.SetActive(skin != nullptr);
     hero_name->SetValue(skin ? StringData::Instance().GetString(skin->name) : "");
-    hero_name->SetColor(is_there ? colour : engine::Hex(0x8791d7));
+    hero_name->SetColor(is_there ? colour : name_of_missing);
     if (!skin || !hero_icon) return;
     SetAddressableRawImage(hero_icon, skin->icon, {"visored-helm", engine::look::note});
     engine::Area::Of(hero_icon->Object())->SetOpacity(is_there ? 1 : 0.35f);

@@ -64,6 +64,8 @@ struct MemberMarks {
 // A hero of a bond, dark while he isn't present.
 class FetterNameItem : public BasicUIScreen {
   public:
+    static constexpr engine::Color name_of_missing = engine::Hex(0x8791d7);
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 

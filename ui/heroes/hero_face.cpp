@@ -50,10 +50,7 @@ void HeroFace::Draw() {
     hero_name->SetValue(is_known ? StringData::Instance().GetString(skin->name) : "");
     skin_name_item->SetSkinName(is_known && shows_skin_name ? skin->skin_name : "");
     color_box->SetLight(QualityFrame::Light::Above);
-    static constexpr const char* attributes[] = {"fist", "run", "brain", "round-star"};
-    const auto attribute = static_cast<size_t>(FieldOf(hero, &HeroDataVO::main_attribute));
-    attribute_icon->SetSprite(
-        {.name = is_known ? attributes[std::min(attribute, std::size(attributes) - 1)] : ""});
+    ShowAttribute(attribute_icon, is_known ? hero : nullptr);
     if (!is_known) return DrawGrowth({});
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     SetAddressableRawImage(hero_icon, is_card ? skin->card_icon : skin->icon);
@@ -65,6 +62,12 @@ void HeroFace::Draw() {
                                                    heroes.GetHeroCardQuality(id), heroes.HeroResonance(id)}
                                      : ShownGrowth();
     DrawGrowth(growth_.value_or(own));
+}
+
+void HeroFace::ShowAttribute(const Widget<Picture>& icon, const HeroDataVO* hero) {
+    static constexpr const char* attributes[] = {"fist", "run", "brain", "round-star"};
+    const auto attribute = static_cast<size_t>(FieldOf(hero, &HeroDataVO::main_attribute));
+    icon->SetSprite({.name = hero ? attributes[std::min(attribute, std::size(attributes) - 1)] : ""});
 }
 
 void HeroFace::Mark(const HeroMarks& marks) {

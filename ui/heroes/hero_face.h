@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct HeroDataVO;
+
 // Marks that a screen puts on a hero.
 struct HeroMarks {
     bool owned = true;
@@ -43,6 +45,9 @@ class HeroFace : public BasicUIScreen {
     // hero call SetGrowth afterwards.
     void Mark(const HeroMarks& marks);
     void SetGrowth(const ShownGrowth& growth);
+
+    // Shows what a hero lives by, also beside faces of other kinds.
+    static void ShowAttribute(const Widget<Picture>& icon, const HeroDataVO* hero);
 
     int32_t Skin() const { return skin_id_; }
     // Lets the class be used in a grid: GridOf<int32_t, HeroFace>.

@@ -105,13 +105,12 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
-// While the panel of a hero is open, items go to him alone, also where he stands on the field.
+// While the panel of a hero is open, items go to him alone, and there: not to those on the field.
 int32_t HeroUnder(const Dropped& dropped) {
     if (const OperationEquipItem* place = PlaceUnder(dropped)) return place->HeroSmid();
     const BattleHud& hud = *BattleHud::Current();
-    if (const int32_t hero = hud.HeroUnder(dropped.board); hero != -1) return hero;
-    const int32_t open = hud.OpenHero(), on_field = BattleBoard::HeroOn(dropped.pixel);
-    return open == -1 || on_field == open ? on_field : -1;
+    const int32_t hero = hud.HeroUnder(dropped.board);
+    return hero != -1 || hud.OpenHero() != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
 }
 
 std::optional<EquipmentDrop> Wear(const Dropped& dropped) {

@@ -144,9 +144,7 @@ void HeroBigBackPackUI::OnShow() {
                RefreshAll();
            }));
     Listen(load_button, Bind<&HeroBigBackPackUI::TakeOffChosen>(this));
-    Listen(equipment_lock_button, [this] {
-        if (chosen_) ChangeLock(*chosen_);
-    });
+    Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, [this] { SetSynthesis(true); });
     Listen(btn_close_synthesis, [this] { SetSynthesis(false); });
@@ -335,7 +333,7 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     const auto is_it = [&](const Equipment& other) { return other && other->smid == item.smid; };
     EquipmentMarks marks{
         .chosen = IsSynthesisActive() ? std::ranges::any_of(synthesis_equip_list_, is_it) : is_it(chosen_),
-        .locked = IsSynthesisActive() ? !CanMerge(item) : IsLocked(item)};
+        .locked = IsLocked(item) || (IsSynthesisActive() && !CanMerge(item))};
     if (!me || HeroSmid() == -1) return marks;
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
@@ -359,16 +357,18 @@ void HeroBigBackPackUI::TakeOffChosen() {
     TakeOff(chosen_, wearer_).Do();
 }
 
-bool HeroBigBackPackUI::CanMerge(const PlayerInBattleEquipmentVO& item) const {
-    return !IsLocked(item) && !ShopConfigManager::Instance().IsSmeltEquip(item.equipment_config_id);
+bool HeroBigBackPackUI::CanMerge(const PlayerInBattleEquipmentVO& item) {
+    return !ShopConfigManager::Instance().IsSmeltEquip(item.equipment_config_id);
 }
 
 bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {
     return lock_equipment_map_.contains(item.equip_index);
 }
 
-void HeroBigBackPackUI::ChangeLock(const PlayerInBattleEquipmentVO& item) {
-    if (lock_equipment_map_.erase(item.equip_index) == 0) lock_equipment_map_.insert(item.equip_index);
+void HeroBigBackPackUI::ChangeLock() {
+    if (!chosen_) return;
+    if (lock_equipment_map_.erase(chosen_->equip_index) == 0)
+        lock_equipment_map_.insert(chosen_->equip_index);
     EVENT_DEFINE::BIG_EQUIP_UI_REFRESH_LOCK.Raise();
     RefreshAll();
 }
@@ -398,7 +398,7 @@ void HeroBigBackPackUI::SetSynthesis(bool is_on) {
 }
 
 void HeroBigBackPackUI::SynthesisChooseEquip(const Equipment& item) {
-    if (!CanMerge(*item)) return UIUtils::ShowTip("EQUIPMENT_LOCKED");
+    if (!CanMerge(*item)) return UIUtils::ShowTip("EQUIPMENT_IS_SMELTED");
     if (std::erase(synthesis_equip_list_, item) == 0) synthesis_equip_list_.push_back(item);
     EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
     RefreshAll();

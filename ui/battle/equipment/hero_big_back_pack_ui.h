@@ -67,10 +67,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
     }
     // Describes an item that this hero wears, with a button to take it off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
-    // Whether the player has locked this kind of item: then it's neither sold nor merged together with
-    // others.
-    bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
-    void ChangeLock(const PlayerInBattleEquipmentVO& item);
 
     // The hero whose panel is open; -1 without one.
     static int32_t HeroSmid();
@@ -119,8 +115,11 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ShowFormulas(const PlayerInGameVO& me);
     void RefreshAll();
 
-    bool CanMerge(const PlayerInBattleEquipmentVO& item) const;
+    // Whether the player has locked this kind of item: then it isn't sold together with others.
+    bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
+    static bool CanMerge(const PlayerInBattleEquipmentVO& item);
     void TakeOffChosen();
+    void ChangeLock();
     void BatchSell();
     // After a panel that has taken its place. Beside that of an own hero it closes with him again.
     void ComeBack();

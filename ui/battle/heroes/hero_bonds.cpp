@@ -37,6 +37,7 @@ void ShopOperationFetterItem::SetData(const Bond& bond) {
                           : name;
     }
     members_text->SetValue(names);
+    members_text->SetColor(FetterNameItem::name_of_missing);
 }
 
 void ShopOperationFetterItem::OpenTips() const {

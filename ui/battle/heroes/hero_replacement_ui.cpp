@@ -30,7 +30,6 @@ void HeroReplacementItem::ShowHero(int32_t skin_id) {
     item_ = nullptr;
     Object().SetActive(skin_id != -1);
     face.SetActive(true);
-    btn_desc.SetActive(true);
     equipment.SetActive(false);
     face->ShowCard(skin_id);
 }
@@ -40,7 +39,6 @@ void HeroReplacementItem::ShowItem(const Equipment& item) {
     item_ = item;
     Object().SetActive(item != nullptr);
     face.SetActive(false);
-    btn_desc.SetActive(false);
     equipment.SetActive(true);
     if (item) equipment->Show(EquipmentLook::Of(*item));
 }
@@ -50,15 +48,15 @@ void HeroReplacementItem::Mark(bool is_chosen) const {
     equipment->Mark({.chosen = is_chosen});
 }
 
-// Choosing an item also describes it.
 void HeroReplacementItem::Choose() {
     replacementUI->Choose(id_);
-    if (const BattleHud* hud = BattleHud::Current(); hud && item_)
-        hud->battleAllTipsUI->ShowEquipTips(item_, -1, equipment);
 }
 
 void HeroReplacementItem::OnOpenDesc() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(id_, ShopOperationOpenType::none);
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    if (item_) return hud->battleAllTipsUI->ShowEquipTips(item_, -1, equipment);
+    hud->ShowHeroDetail(id_, ShopOperationOpenType::none);
 }
 
 // ---- both

@@ -27,7 +27,7 @@ class HeroReplacementItem : public BasicUIScreen {
     Widget<HeroReplacementUI> replacementUI;  // around it
     Widget<BattleHeroFace> face;
     Widget<EquipmentFace> equipment;
-    Widget<Button> btn_desc;  // opens the hero's details
+    Widget<Button> btn_desc;  // tells more of the hero or the item
 
   private:
     void Choose();

@@ -80,11 +80,6 @@ int32_t LevelOfColour(size_t colour) {
     return 0;
 }
 
-// While a card is held.
-void ShowGates(const engine::PointerEvent& event) {
-    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(event.step == engine::PointerStep::Press);
-}
-
 }  // namespace
 
 void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text,
@@ -104,11 +99,12 @@ void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const
 void JSKPEnemyBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
     const Widget<DragItem> drag = DragItem::On(parent);
+    drag->MayLift = Bind<&JSKPEnemyBackPackItem::IsInPlace>(this);
     drag->OnOver = Bind<&JSKPEnemyBackPackItem::Over>(this);
     drag->OnDrop = Bind<&JSKPEnemyBackPackItem::Drop>(this);
     drag->OnEnd = Bind<&JSKPEnemyBackPackItem::EndDrag>(this);
     auto& touches = parent->GetOrAdd<engine::PointerListener>();
-    const auto show_gates = Bind<&ShowGates>();
+    const auto show_gates = Bind<&JSKPEnemyBackPackItem::ShowGates>(this);
     for (const engine::PointerStep step : {engine::PointerStep::Press, engine::PointerStep::Release}) {
         touches.On(step).Add(show_gates);
         WhenItEnds([&touches, step, show_gates] { touches.On(step).Remove(show_gates); });
@@ -138,6 +134,11 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
     area.SetShift({way, 0});
     engine::PlayTween(
         engine::ChangeTo<&engine::Area::Shift, &engine::Area::SetShift>(area, engine::Vec2(), way / speed));
+}
+
+// While the card is held.
+void JSKPEnemyBackPackItem::ShowGates(const engine::PointerEvent& event) {
+    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(event.step == engine::PointerStep::Press && IsInPlace());
 }
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {

@@ -45,6 +45,8 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     Widget<CostView> cost;
 
   private:
+    bool IsInPlace() const { return Way() == 0; }  // before, it can't be held
+    void ShowGates(const engine::PointerEvent& event);
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();

@@ -168,8 +168,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
 
 bool AlchemySynthesisUI::IsTooMuch(const Equipment& item) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !me->alchemy || chosen_.empty() || IsSynthesisChoose(item) || !item->IsAlchemyEquip())
-        return false;
+    if (!me || !me->alchemy || IsSynthesisChoose(item) || !item->IsAlchemyEquip()) return false;
     return AlchemyOutcome::Of(*me, chosen_).value + item->equip_value > me->alchemy->max_value;
 }
 

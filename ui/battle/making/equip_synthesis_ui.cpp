@@ -114,8 +114,7 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
 }
 
 bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
-    const BattleHud* hud = BattleHud::Current();
-    return hud && hud->equipment_big_bp_ui && hud->equipment_big_bp_ui->IsLocked(*item);
+    return item && lock_equipment_map_.contains(item->equip_index);
 }
 
 // What heroes wear can't be locked.
@@ -125,9 +124,10 @@ bool EquipSynthesisUI::MayLock(const Equipment& item) const {
 }
 
 void EquipSynthesisUI::ChangeLock() {
-    const BattleHud* hud = BattleHud::Current();
-    if (!hud || !clicked_) return;
-    hud->equipment_big_bp_ui->ChangeLock(*clicked_);
+    if (!clicked_) return;
+    if (lock_equipment_map_.erase(clicked_->equip_index) == 0)
+        lock_equipment_map_.insert(clicked_->equip_index);
+    EVENT_DEFINE::BIG_EQUIP_UI_REFRESH_LOCK.Raise();
     std::erase_if(chosen_, [this](const Equipment& item) { return IsLocked(item); });
     TellChoice();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <vector>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
@@ -52,6 +53,7 @@ class EquipSynthesisUI : public MaterialsUI {
     void ShareEquip();
 
     std::vector<SynthesisEquipInfo> all_;
+    std::set<int32_t> lock_equipment_map_;  // kinds that aren't merged; the backpack keeps others
     EquipmentMerge merge_;
 };
 

@@ -5,7 +5,6 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -20,7 +19,8 @@ void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
     SetItem(info.item, info.hero_smid);
     const bool is_locked = synthesisUI->IsLocked(info.item) || synthesisUI->IsTooMuch(info.item);
     face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = is_locked});
-    click_gob.SetActive(!is_locked && synthesisUI->MayLock(info.item));
+    click_gob.SetActive(synthesisUI->MayLock(info.item));
+    if (click_gob.Active()) click_gob->SetSprite({.name = is_locked ? "padlock" : "padlock-open"});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
     hero_icon.SetActive(is_worn);
@@ -29,11 +29,7 @@ void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
 
 void MaterialsUI::ChooseItem(const Equipment& item) {
     clicked_ = item;
-    if (IsLocked(item)) {
-        UIUtils::ShowTip("EQUIPMENT_LOCKED");
-    } else if (std::erase(chosen_, item) == 0) {
-        chosen_.push_back(item);
-    }
+    if (!IsLocked(item) && std::erase(chosen_, item) == 0) chosen_.push_back(item);
     EVENT_DEFINE::EQUIP_SYNTHESIS_CLICK_ITEM.Raise();
     TellChoice();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

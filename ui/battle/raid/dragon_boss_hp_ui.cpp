@@ -53,11 +53,11 @@ void DragonBossHpUI::SetBoss(const std::string& name, const std::string& picture
     engine::ShowAsset(boss_icon, Concat(picture, "/icon"));
 }
 
-void DragonBossHpUI::SetState(const std::string& text, int32_t end) {
+void DragonBossHpUI::SetState(const std::string& text, int32_t end, int32_t length) {
     state_text->SetValue(text);
     const Widget<FrameCountdown> countdown = FrameCountdown::On(txt_limited_enemy_countdown);
     countdown->share = countdown_bar;
-    countdown->Until(end);
+    countdown->Until(end, length);
     countdown_bar.SetActive(txt_limited_enemy_countdown.Active());
 }
 

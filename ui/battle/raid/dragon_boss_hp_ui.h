@@ -25,8 +25,9 @@ class DragonBossHpUI : public BasicUIScreen {
     void SetShieldProgress(float progress) { shield_bar->SetValue(progress); }
     // Sets the name of the boss, and the address of his pictures.
     void SetBoss(const std::string& name, const std::string& picture);
-    // Tells in a few words where the boss is; with `end`, also for how long.
-    void SetState(const std::string& text, int32_t end = 0);
+    // Tells in a few words where the boss is; with `end`, also for how long. `length` is the whole time for
+    // the bar; 0: what is left now.
+    void SetState(const std::string& text, int32_t end = 0, int32_t length = 0);
 
     Widget<Picture> boss_icon;
     Widget<Text> name_text, hp_text, bar_count_text;

@@ -23,12 +23,14 @@
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/heroes/hero_face.h"
 
 namespace game {
 
 using tolvi::StringData;
 
-FIELDS(HeroOfferRow, In(buy, color_icon, hero_icon, hero_name, Hidden(player_icon), from_text, cost),
+FIELDS(HeroOfferRow,
+       In(buy, color_icon, hero_icon, attribute_icon, hero_name, Hidden(player_icon), from_text, cost),
        btn_close);
 FIELDS(HeroOffersUI, offers, gift_template, share_template);
 
@@ -60,6 +62,7 @@ void HeroOfferRow::Draw(int32_t skin_id) {
     hero_name->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
+    HeroFace::ShowAttribute(attribute_icon, hero);
 }
 
 void HeroShopBuyShareItem::SetData(const PlayerInGameVO* mate) {

@@ -24,7 +24,7 @@ class HeroOfferRow : public BasicUIScreen {
     void OnShow() override;
 
     Widget<QualityFrame> color_icon;
-    Widget<Picture> hero_icon;
+    Widget<Picture> hero_icon, attribute_icon;
     Widget<PlayerIconItem> player_icon;  // of the mate who shares him
     Widget<Text> hero_name, from_text;
     Widget<CostView> cost;

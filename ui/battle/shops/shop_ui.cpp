@@ -398,12 +398,10 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
         ChancesWith(cards, BattleConfigManager::Instance().GetHeroStep(
                                level, static_cast<int32_t>(ItemAt(cards, HeroColour::orange).size()))));
     std::string numbers;
-    for (int32_t colour = -1; const int32_t percent : odds->Percents()) {
-        ++colour;
-        if (percent <= 0) continue;
+    for (int32_t colour = 0; const int32_t percent : odds->Percents()) {
         numbers += numbers.empty() ? "" : " ";
         numbers +=
-            QualityColors::GetColorStr(QualityColors::GetHeroColor(colour), engine::Concat(percent, '%'));
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(colour++), engine::Concat(percent, '%'));
     }
     odds_text->SetValue(numbers);
 }

@@ -60,7 +60,7 @@ void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
                          : engine::look::line);
     name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
     name_text->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
-    has_obj.SetActive(hero && me && !me->HasHeroInBattleFiled(skin_id));
+    has_obj.SetActive(hero && !is_wish && me && !me->HasHeroInBattleFiled(skin_id));
     choose_wish_obj.SetActive(hero && !is_wish && me && me->IsNeedHero(skin_id));
     delete_obj.SetActive(hero && is_wish);
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));

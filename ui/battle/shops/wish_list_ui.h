@@ -25,7 +25,7 @@ class WishHeroItem : public BasicUIScreen {
     Widget<QualityFrame> clour;
     Widget<Picture> hero_icon;
     Widget<Text> name_text;
-    Widget<SceneObject> has_obj;          // seen on whom his field still lacks
+    Widget<SceneObject> has_obj;          // seen in the lists on whom his field lacks
     Widget<SceneObject> choose_wish_obj;  // and on whom he wishes for
     Widget<SceneObject> delete_obj;       // in the row of wishes, where a touch takes them back
     Widget<Button> btn_choose;

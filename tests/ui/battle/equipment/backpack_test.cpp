@@ -240,7 +240,7 @@ TEST_F(WorkshopTest, AnItemIsRefusedByWhosePlacesAreFull) {
     EXPECT_THAT(Backpack(), ::testing::ElementsAre(101));
 }
 
-TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
+TEST_F(WorkshopTest, TheBackpackKeepsKindsFromSalesAndTheWorkshopOthersFromMerges) {
     HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
     Give({101, 101, 101, 201});
     backpack.Open();
@@ -252,9 +252,17 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     making.Open({});
     GoOn();
     EquipSynthesisUI& merging = *making.equipSynthesisUI;
-    Press(merging.btn_choose_all);
+    const auto can_merge_all = [&] {
+        Press(merging.btn_choose_all);
+        GoOn();
+        return merging.synthesis_button->Interactable();
+    };
+    EXPECT_TRUE(can_merge_all());
+    merging.ChooseItem(Me().equipment_backpack[0]);
     GoOn();
-    EXPECT_FALSE(merging.synthesis_button->Interactable());
+    Press(merging.equipment_lock_button);
+    GoOn();
+    EXPECT_FALSE(can_merge_all());
     const auto may_be_locked = [&](int32_t id) {
         const auto* cell = RowIn<EquipSynthesisItem>(
             merging.equipSynthesisGridAdapter->Object(),

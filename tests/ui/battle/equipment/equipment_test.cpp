@@ -106,7 +106,7 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
             Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
             GoOn(10);
             EXPECT_TRUE(Me().equipment_backpack.Contains(item)) << "the panel is another hero's";
-            Hud().ShowHero(hero->SMID());
+            Hud().ShowHero(-1);
             GoOn();
             Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
             GoOn(10);

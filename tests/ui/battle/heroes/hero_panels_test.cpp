@@ -262,14 +262,14 @@ TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {
     EXPECT_TRUE(panel.descUI.Active());
 }
 
-TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
-    Player().need_heros.Set({somebody});
+TEST_F(HeroPanelsTest, WhoCanBeWishedForIsMarkedWhileTheFieldLacksHim) {
     Hud().wishListUI->Open();
-    const WishHeroItem& wish = *Hud().wishListUI->wishItem[0];
-    GoOn();
-    EXPECT_TRUE(wish.has_obj.Active());
+    WishHeroItem& row = *Hud().wishListUI->wishItem[0];
+    row.SetData(somebody);
+    EXPECT_TRUE(row.has_obj.Active());
     Place(somebody, 0);
-    EXPECT_FALSE(wish.has_obj.Active());
+    row.SetData(somebody);
+    EXPECT_FALSE(row.has_obj.Active());
 }
 
 TEST_F(HeroPanelsTest, AWishIsTakenBackInItsPlaceAndNotInTheList) {

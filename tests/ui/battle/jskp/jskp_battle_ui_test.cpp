@@ -36,7 +36,7 @@ TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
         ASSERT_TRUE(card);
         const engine::Vec2 gate = engine::Camera::Main()->ToScreen(*GateOfLane(0)).XY();
         Drag(PixelOf(*card->parent), gate);
-        GoOn(2);
+        GoOn(15);  // until the next ones are in their place
     }
     EXPECT_EQ(waiting(), 1u);
     EXPECT_EQ(doors(), waiting());
@@ -88,12 +88,16 @@ TEST_F(JskpHudTest, MonstersSlideIntoThePlaceOfThoseBeforeThem) {
     const size_t count = ways().size();
     ASSERT_GE(count, 2u);
     auto& me = dynamic_cast<JSKPPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
+    me.SetGold(1000);
     me.enemy_backpack.RemoveAt(0);
     me.RefreshScreen();
     GoOn(2);
     ASSERT_EQ(ways().size(), count - 1);
     EXPECT_GT(ways().front(), 50);
+    Drag(PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent),
+         engine::Camera::Main()->ToScreen(*GateOfLane(0)).XY());
     GoOn(15);
+    EXPECT_EQ(ways().size(), count - 1) << "who isn't in his place yet can't be sent";
     EXPECT_EQ(ways().front(), 0);
 }
 

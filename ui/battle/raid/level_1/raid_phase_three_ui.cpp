@@ -13,8 +13,6 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
-#include "config/managers/battles/battle_config_managers.h"
-#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/area.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
@@ -24,6 +22,7 @@
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/raid/level_1/dragon_effect.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -104,14 +103,8 @@ void RaidPhaseThreeUI::OnShow() {
 }
 
 void RaidPhaseThreeUI::InitData() {
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const PhaseBattleVO* phase =
-        RaidBattleConfigManager::Instance().GetPhaseBattleVO(battle.level, battle.phase, battle.difficulty);
-    const auto arg = [&](int32_t index) {
-        return static_cast<int32_t>(ItemAt(FieldOf(phase, &PhaseBattleVO::args), index));
-    };
-    debuff_cd_time_ = arg(0);
-    cost_count_ = arg(1);
+    debuff_cd_time_ = PhaseArg(0);
+    cost_count_ = PhaseArg(1);
     FrameCountdown::On(debuff_cd_text)->share = debuff_cd_img;
     bossDetailUI->Init();
     bossHpUI->SetBoss(TextOf("RAID_DRAGON_RED"), "hero/601100");

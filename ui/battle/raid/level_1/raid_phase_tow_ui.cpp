@@ -4,16 +4,15 @@
 
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "config/constants/battle_define.h"
-#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -81,15 +80,9 @@ void RaidPhaseTowUI::OnCreate() {
 }
 
 void RaidPhaseTowUI::InitData() {
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const PhaseBattleVO* phase =
-        RaidBattleConfigManager::Instance().GetPhaseBattleVO(battle.level, battle.phase, battle.difficulty);
-    const auto arg = [&](int32_t index) {
-        return static_cast<int32_t>(ItemAt(FieldOf(phase, &PhaseBattleVO::args), index));
-    };
-    cannonVoteUI->InitData({.wait = arg(0),
-                            .short_wait = arg(1),
-                            .vote = arg(2),
+    cannonVoteUI->InitData({.wait = PhaseArg(0),
+                            .short_wait = PhaseArg(1),
+                            .vote = PhaseArg(2),
                             .name = "RAID_CANNON_LOAD",
                             .title = "RAID_CANNON_QUESTION",
                             .note = "RAID_CANNON_NOTE",

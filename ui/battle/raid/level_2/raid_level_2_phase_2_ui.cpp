@@ -9,11 +9,11 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "battle/raid/raid_waves.h"
-#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/raid/phase_arg.h"
 
 namespace game {
 
@@ -71,17 +71,12 @@ void RaidLevel2Phase2UI::OnShow() {
 }
 
 void RaidLevel2Phase2UI::InitData() {
-    const BattleUserDB& raid = BattleUserDBManager::Instance().userDB;
-    const std::vector<int64_t>& args =
-        FieldOf(RaidBattleConfigManager::Instance().GetPhaseBattleVO(raid.level, raid.phase, raid.difficulty),
-                &PhaseBattleVO::args);
-    const auto frames = [&](int32_t index) { return static_cast<int32_t>(ItemAt(args, index)); };
-    challengeVote->InitData({.wait = frames(0),
-                             .short_wait = frames(1),
-                             .vote = frames(2),
+    challengeVote->InitData({.wait = PhaseArg(0),
+                             .short_wait = PhaseArg(1),
+                             .vote = PhaseArg(2),
                              .name = "RAID_RIDDLE_CALL",
                              .note = "RAID_RIDDLE_VOTE_NOTE"});
-    ballotBoxUI->limit = frames(3);
+    ballotBoxUI->limit = PhaseArg(3);
     FrameCountdown::On(limit_cd_left_text)->share = limit_time_cd_img;
     total_hp_ = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     UpdateHp(total_hp_);

@@ -3,6 +3,7 @@
 #include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/raid/level_2/dragons.h"
 #include "battle/raid/raid_events.h"
 #include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
@@ -10,14 +11,16 @@
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/level_2/token_color.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel2Phase3UI, bossHpUI, roomEnemies, Hidden(In(state_gob, change_state_text, countdown_text)),
-       Hidden(swap_button), authenticatingObjectSwapUI);
+FIELDS(RaidLevel2Phase3UI, bossHpUI, roomEnemies,
+       Hidden(In(state_gob, change_state_text, In(countdown_text, countdown_bar))), Hidden(swap_button),
+       authenticatingObjectSwapUI);
 
 namespace {
 
@@ -59,6 +62,7 @@ void RaidLevel2Phase3UI::OnShow() {
 }
 
 void RaidLevel2Phase3UI::InitData() {
+    FrameCountdown::On(countdown_text)->share = countdown_bar;
     for (const Widget<DragonBossHpUI>& bar : bossHpUI) bar->Close();
     ShowOwnToken();
 }
@@ -162,18 +166,21 @@ void RaidLevel2Phase3UI::Step2BossLeave() {
 
 void RaidLevel2Phase3UI::SetNextChange(int32_t frame) {
     next_change_ = frame;
-    if (step_2_end_) FrameCountdown::On(countdown_text)->Until(frame);  // until they come back
+    // Until they come back.
+    if (step_2_end_) FrameCountdown::On(countdown_text)->Until(frame, PhaseArg(DragonArguments::pause));
     ShowRooms();
 }
 
 // Tells in which room each dragon is, and how long the one in this room stays.
 void RaidLevel2Phase3UI::ShowRooms() {
+    const int32_t interval = PhaseArg(current_step_ == dragons ? DragonArguments::change_interval
+                                                               : DragonArguments::healing_change_interval);
     for (const int32_t room : RaidRooms::Fighting()) {
         const size_t place = DragonIn(room);
         if (is_dead_[place]) {
             bossHpUI[place]->SetState(TextOf("RAID_DRAGON_DEAD"));
         } else if (room == RaidRooms::Own()) {
-            bossHpUI[place]->SetState(TextOf("RAID_DRAGON_HERE"), next_change_);
+            bossHpUI[place]->SetState(TextOf("RAID_DRAGON_HERE"), next_change_, interval);
         } else {
             bossHpUI[place]->SetState(
                 tolvi::StringData::Instance().GetString("RAID_DRAGON_AWAY", {RaidRooms::NameOf(room)}));

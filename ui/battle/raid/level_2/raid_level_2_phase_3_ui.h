@@ -26,6 +26,7 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     Widget<RoomEnemies> roomEnemies;                 // clones
     Widget<SceneObject> state_gob;
     Widget<Text> change_state_text, countdown_text;
+    Widget<ProgressBar> countdown_bar;
     Widget<Button> swap_button;  // has the name of the own scale
     Widget<RaidAuthenticatingObjectSwapUI> authenticatingObjectSwapUI;
 

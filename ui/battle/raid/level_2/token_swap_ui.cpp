@@ -44,6 +44,7 @@ void RaidAuthenticatingObjectSwapItem::SetData(int32_t session_id, int32_t color
     name_text->SetValue(TokenColor::NameOf(color));
     ShowPlayerName(player_name_text, player ? player->name : TextOf("RAID_DRAGONS_NOBODY"));
     player_name_text->SetColor(session_id == RaidRooms::OwnPlayer() ? engine::Hex(0x7bff00)
+                               : player                             ? engine::look::text
                                                                     : engine::look::note);
 }
 

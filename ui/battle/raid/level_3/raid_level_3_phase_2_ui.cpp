@@ -17,7 +17,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/raid/level_3/phase_arg.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {

@@ -17,7 +17,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/raid/level_3/phase_arg.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -30,9 +30,10 @@ using engine::Concat;
 FIELDS(RaidShieldRoomItem, Hidden(turn_gob), name_text, state_text, wait_text, shield_icons,
        Hidden(strike_icon), damage_bar, damage_text);
 FIELDS(RaidLevel3Phase3UI,
-       Hidden(In(dragon_gob, black_hp_gobs, white_hp_gobs, white_power_bars, black_cd_text)), rooms,
-       Hidden(trans_shield_button), Hidden(trans_cd_left_text), Hidden(bossHpUI), enemy_hp_items,
-       Hidden(dispel_button), Hidden(disple_effect_gob),
+       Hidden(In(dragon_gob, black_hp_gobs, white_hp_gobs, white_power_bars,
+                 In(black_cd_text, black_cd_bar))),
+       rooms, Hidden(trans_shield_button), Hidden(In(trans_cd_left_text, trans_cd_img)), Hidden(bossHpUI),
+       enemy_hp_items, Hidden(dispel_button), Hidden(disple_effect_gob),
        Hidden(In(black_attack_tip_gob, black_attack_tip_text)), Hidden(open_challenge_vote_button),
        Hidden(votingUI), transVotingUI, dispelUI, illustrationUI);
 
@@ -125,6 +126,9 @@ void RaidLevel3Phase3UI::InitData() {
     white_hp_gobs->SetTotal(PhaseArg(5));
     ShowCharge(0);
     FrameCountdown::On(black_cd_text)->text = [](int64_t seconds) { return Concat(seconds); };
+    FrameCountdown::On(black_cd_text)->share = black_cd_bar;
+    FrameCountdown::On(trans_cd_left_text)->share = trans_cd_img;
+    trans_cd_img->SetBlocksTouches(false);  // it lies on the button
     RaidDragons::Instance().Show(0, RaidDragons::black);
     RaidDragons::Instance().Show(1, RaidDragons::white, RaidDragons::Side::Helps);
     ChangeStep();
@@ -219,7 +223,7 @@ void RaidLevel3Phase3UI::UpdateShield(int32_t room, int32_t count) {
 
 void RaidLevel3Phase3UI::UpdateAttackTimeIndex(int32_t room, int32_t frame) {
     for (int32_t i = 0; i < static_cast<int32_t>(rooms.size()); ++i) RoomOf(i)->SetStruck(i == room);
-    FrameCountdown::On(black_cd_text)->Until(frame);
+    FrameCountdown::On(black_cd_text)->Until(frame, PhaseArg(6));
     black_attack_tip_gob.SetActive(false);
     transVotingUI->tips_text->SetValue("");  // it was about the strike before
 }
@@ -329,7 +333,7 @@ void RaidLevel3Phase3UI::StartShieldVote(int32_t end) {
     is_sending_shield_ = true;
     shield_vote_end_time_index_ = end;
     change_shield_votes_.clear();
-    FrameCountdown::On(trans_cd_left_text)->Until(end);
+    FrameCountdown::On(trans_cd_left_text)->Until(end, PhaseArg(15));
     transVotingUI->Open(end, PhaseArg(15), {});
 }
 
@@ -340,7 +344,7 @@ void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& vote
 
 void RaidLevel3Phase3UI::ShieldVoteResult(int32_t next) {
     is_sending_shield_ = false;
-    FrameCountdown::On(trans_cd_left_text)->Until(next);
+    FrameCountdown::On(trans_cd_left_text)->Until(next, PhaseArg(14));
     transVotingUI->Close();
 }
 
@@ -366,7 +370,7 @@ void RaidLevel3Phase3UI::UpdateStep3Phase(const std::vector<int32_t>& roles) {
 }
 
 void RaidLevel3Phase3UI::UpdateNextPhaseTimeIndex(int32_t frame) {
-    if (!roles_.empty()) bossHpUI->SetState(RaidRooms::NameOf(roles_[0]), frame);
+    if (!roles_.empty()) bossHpUI->SetState(RaidRooms::NameOf(roles_[0]), frame, PhaseArg(11));
 }
 
 void RaidLevel3Phase3UI::UpdateEnemyHp(int32_t room, const BigInt& hp, const BigInt& total_hp) {

@@ -52,9 +52,11 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     Widget<HeartRow> black_hp_gobs, white_hp_gobs;
     std::array<Widget<Picture>, 4> white_power_bars;  // charges
     Widget<Text> black_cd_text;                       // until it strikes
+    Widget<ProgressBar> black_cd_bar;
     std::array<Widget<RaidShieldRoomItem>, 3> rooms;
     Widget<Button> trans_shield_button;
     Widget<Text> trans_cd_left_text;
+    Widget<ProgressBar> trans_cd_img;
 
     Widget<DragonBossHpUI> bossHpUI;  // of the finale
     std::array<Widget<RaidEnemyHpItem>, 2> enemy_hp_items;

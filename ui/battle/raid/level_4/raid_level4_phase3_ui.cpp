@@ -20,6 +20,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/level_4/raid_level4_boss.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_dragons.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -100,7 +101,7 @@ void RaidLevel4Phase3UI::InitData() {
     FrameCountdown::On(countdown_bar)->share = countdown_bar;
     task_button->SetLabel(TextOf("RAID_L4_TASKS"));
     open_vote_button->SetLabel(TextOf("RAID_L4_VOTE"));
-    countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1718"));
+    TellStep("SYSTEM_TIPS_1718", finale::TASKS_BEGIN);
     ChooseRoomIndex(RaidRooms::Own());
 }
 
@@ -114,23 +115,29 @@ void RaidLevel4Phase3UI::OnClickTaskButton() {
     taskMainUI->Open();
 }
 
+// Tells what the countdown is for. Its whole time is this argument of the phase.
+void RaidLevel4Phase3UI::TellStep(std::string_view key, int32_t length) {
+    countdown_title_text->SetValue(TextOf(key));
+    length_ = PhaseArg(length);
+}
+
 void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
     if (step == current_step_) return;
     current_step_ = step;
     task_button.SetActive(true);
     if (step == TASKS) {
-        countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1719"));
+        TellStep("SYSTEM_TIPS_1719", finale::TASKS_LENGTH);
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
             .Queue(BattleNotice::tasks_begin);
     } else {
-        countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1721"));
+        TellStep("SYSTEM_TIPS_1721", finale::BOSS_LENGTH);
         taskMainUI->SetButtonState();
     }
     ChooseRoomIndex(RaidRooms::Own());
 }
 
 void RaidLevel4Phase3UI::Step2End() {
-    countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1720"));
+    TellStep("SYSTEM_TIPS_1720", finale::FIRST_VOTE);
     current_step_ = READY;
     ChooseRoomIndex(RaidRooms::Own());
 }
@@ -139,7 +146,7 @@ void RaidLevel4Phase3UI::OnStep() {
     constexpr double interval = 0.5;
     const bool is_voting = vote_end_ > TimeUtils::GetCurrentTimeIndex();
     open_vote_button.SetActive(is_voting && !voteUI.Active());
-    FrameCountdown::On(countdown_bar)->Until(EndFrame());
+    FrameCountdown::On(countdown_bar)->Until(EndFrame(), length_);
     const double now = engine::Runtime::Current().Clock().total;
     if (now < next_look_) return;
     next_look_ = now + interval;

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
@@ -46,6 +47,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnClickTaskButton();
     enum Step : int32_t { READY, TASKS, VOTES };
 
+    void TellStep(std::string_view key, int32_t length);
     void ChangeStep(int32_t step);
     void Step2End();
     void ChooseRoomIndex(int32_t room_index);
@@ -60,6 +62,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnVoteResult();
 
     int32_t current_step_ = READY;
+    int32_t length_ = 0;  // of the step, in frames
     int32_t choose_room_index_ = 0;
     int32_t vote_end_ = -1;  // frame
     double next_look_ = 0;   // seconds of the runtime

@@ -1,4 +1,4 @@
-#include "ui/battle/raid/level_3/phase_arg.h"
+#include "ui/battle/raid/phase_arg.h"
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
