@@ -165,8 +165,8 @@ void BattleCleanUI::OnStep() {
 
 void BattleCleanUI::Advise(const std::string& hint) {
     has_advice_ = true;
-    hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ",
-                               had_heroes_ ? hint : TextOf("SETTLEMENT_HINT_NOBODY")));
+    const std::string where = wave_ > 0 ? TextOf("WAVE_NUMBER", {std::to_string(wave_)}) + " · " : "";
+    hint_text->SetValue(where + (had_heroes_ ? hint : TextOf("SETTLEMENT_HINT_NOBODY")));
     ShowHint();
 }
 

@@ -168,9 +168,10 @@ TEST_F(SettlementTest, ADuelLostBeforeItsFirstWaveHasEnduredNone) {
     end.mode = GameMode::pvp_1v1_rank;
     end.headline = "惜败";
     end.wave = 0;
-    const BattleCleanUI& panel =
-        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    BattleCleanUI& panel = *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
     EXPECT_EQ(panel.wave_text->Value(), "0 波");
+    panel.Advise("别急着走");
+    EXPECT_EQ(panel.hint_text->Value(), "别急着走") << "which belongs to no wave";
 }
 
 // They count there, and what the boss behind them has suffered, too.
