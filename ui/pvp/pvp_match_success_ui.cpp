@@ -17,6 +17,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -66,7 +67,9 @@ void PvpMatchSuccessUI::Fail() {
                          match->confirm_button->Interactable() &&
                          match->match_end_time_ - Server::Now() < last_moment;
     End();
-    if (is_late) UIUtils::ShowTip("PVP_MATCH_MISSED");
+    constexpr float stays = 4;  // seconds: who misses it has looked elsewhere
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (is_late && hall) hall->tipUI->ShowTipLabel(TextOf("PVP_MATCH_MISSED"), stays);
 }
 
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
