@@ -40,7 +40,7 @@ void SettlementHykesItem::SetData(const tolvi::OrderedMap<int32_t, int32_t>& hyk
                 [&](SettlementPerk& icon, int32_t perk) { icon.SetData(perk, *hykes_dict.Find(perk)); });
 }
 
-void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_ids) {
+void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_ids, bool shows_free_seats) {
     const StatisticsManager& statistics = StatisticsManager::Instance();
     name_text->SetValue(
         tolvi::StringData::Instance().GetStringOffset("STATIS_TYPE_01", static_cast<int32_t>(type)));
@@ -56,11 +56,13 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
     if (shares_bar.Active())
         shares_bar->SetValue(static_cast<float>(own.ToDouble() / (own + others).ToDouble()));
     for (size_t i = 0; i < columns; ++i) {
-        const bool is_shown = is_there(session_ids[i]);
+        const bool has_player = is_there(session_ids[i]), is_shown = has_player || shows_free_seats;
         value_text[i].SetActive(is_shown && !has_pictures);
         hykes_items[i].SetActive(is_shown && has_pictures);
-        if (!is_shown) continue;
-        if (!has_pictures) {
+        if (!has_player) {
+            value_text[i]->SetValue("");
+            hykes_items[i]->SetData({});
+        } else if (!has_pictures) {
             value_text[i]->SetValue(statistics.GetPlayerStatisticsValue(type, session_ids[i]));
             const bool is_best = is_compared && best > 0 && values[i] == best;
             value_text[i]->SetColor(is_best ? engine::look::gold : engine::look::text);

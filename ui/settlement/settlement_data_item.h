@@ -52,7 +52,8 @@ class SettlementDataItem : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
 
-    void SetData(PlayerStatisType type, const Players& session_ids);
+    // A free seat keeps its column, or with `shows_free_seats` false the others stand in the middle.
+    void SetData(PlayerStatisType type, const Players& session_ids, bool shows_free_seats);
 
     Widget<Text> name_text;
     std::array<Widget<Text>, columns> value_text;
@@ -63,10 +64,11 @@ class SettlementDataItem : public BasicUIScreen {
 struct DetailDataHeroItemModel {
     PlayerStatisType by = PlayerStatisType::DAMAGE;
     SettlementDataItem::Players session_ids;
+    bool shows_free_seats = false;
 };
 struct SettlementDataListAdapter
     : ListOf<DetailDataHeroItemModel, SettlementDataItem, &DetailDataHeroItemModel::by,
-             &DetailDataHeroItemModel::session_ids> {};
+             &DetailDataHeroItemModel::session_ids, &DetailDataHeroItemModel::shows_free_seats> {};
 using PvpPlaybackSettlementListBasicGridAdapter = SettlementDataListAdapter;
 
 }  // namespace game

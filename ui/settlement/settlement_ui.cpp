@@ -184,7 +184,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     for (int32_t i = 0; i <= static_cast<int32_t>(Statis::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
         if (std::ranges::find(rules.without, type) == rules.without.end())
-            rows.push_back({type, session_ids});
+            rows.push_back({type, session_ids, rules.shows_free_seats});
     }
     FillLater(
         data_list, [this, rows] { data_list->SetData(rows); }, Then::ToStart);

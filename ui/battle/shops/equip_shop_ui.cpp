@@ -163,7 +163,9 @@ void EquipShopUI::Buy() {
 }
 
 void EquipShopUI::SpendRefreshEquipShop() {
-    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand(command::refresh_equipment_shop);
+    if (!OwnPlayer::CanBuy(refresh_price_) || !SendCommand(command::refresh_equipment_shop)) return;
+    // The second one of a double tap would pay again for goods that nobody has seen.
+    engine::Pointer::Current().Forget(spend_refresh_button->Object());
 }
 
 }  // namespace game

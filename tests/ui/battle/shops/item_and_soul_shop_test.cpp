@@ -41,6 +41,22 @@ TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     EXPECT_EQ(Backpack().size(), before + 2) << "the second one of a double tap isn't meant for a box";
 }
 
+TEST_F(WorkshopTest, ADoubleTapPaysOnceForNewGoods) {
+    Player().SetSoul(2000);
+    Press(Hud().shopButton->soulshop_button);
+    GoOn();
+    const EquipShopUI& shop = *Hud().equipAndSoulShopUI->equipShopUI;
+    const engine::Vec2 button = PixelOf(*shop.spend_refresh_button);
+    const int32_t before = Me().soul().ToInt();
+    Tap(button);
+    GoOnAt(button, false);
+    const int32_t after = Me().soul().ToInt();
+    EXPECT_LT(after, before);
+    Tap(button);
+    GoOn();
+    EXPECT_GE(Me().soul().ToInt(), after);
+}
+
 TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     constexpr int32_t faster = 2;  // of the shop's table
     PlayerInGameVO& player = Player();
