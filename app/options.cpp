@@ -120,7 +120,7 @@ constexpr Row rows[] = {
     {"--replay", "NAME|all",
      "fights a battle of content/battles again, and tells whether it goes as recorded", ReadReplay},
     {"--record", "NAME|all", "the same, and keeps how it goes now: for rules that have changed", ReadReplay},
-    {"--tables", "FOLDER", "where the packed tables are for that", ReadTables},
+    {"--tables", "FOLDER", "where the packed tables are for these, --screen and --scene", ReadTables},
     {"--log", "LEVELS",
      "what is logged: debug, info, warning or error and worse, also by folder: warning,engine/io=debug",
      Ask<engine::SetLogLevels>},
