@@ -235,6 +235,7 @@ struct LaunchOption {
     std::string_view value;  // what the help calls it; none for a switch
     std::string_view help;
     bool (*set)(const char* value);  // before the game starts. False when it makes no sense
+    bool leaves_out_tutorials = false;
 };
 
 struct Feature {

@@ -24,6 +24,7 @@ struct Row {
     bool (*set)(Options& options, std::string_view name, const char* value);  // false when it makes no sense
     decltype(set) set_more = nullptr;                     // takes a second word, if one follows
     decltype(LaunchOption::set) set_of_family = nullptr;  // in place of `set`
+    bool leaves_out_tutorials = false;
 };
 
 template <auto field>
@@ -119,9 +120,9 @@ constexpr Row rows[] = {
     {"--replay", "NAME|all",
      "fights a battle of content/battles again, and tells whether it goes as recorded", ReadReplay},
     {"--record", "NAME|all", "the same, and keeps how it goes now: for rules that have changed", ReadReplay},
-    {"--tables", "FOLDER", "where the packed tables are for that", ReadTables},
+    {"--tables", "FOLDER", "where the packed tables are for these, --screen and --scene", ReadTables},
     {"--log", "LEVELS",
-     "what is logged: debug, info, warning or error and worse, also by folder: warning,net=debug",
+     "what is logged: debug, info, warning or error and worse, also by folder: warning,engine/io=debug",
      Ask<engine::SetLogLevels>},
     {"--trace", "KINDS", "logs all that pass, of these: messages,events,commands", Ask<tolvi::Trace::Choose>},
     {"--content", "FOLDER", "where the files are that come with the client", Call<engine::SetPackagedFolder>},
@@ -141,7 +142,8 @@ std::vector<Row> AllOptions() {
     std::vector<Row> all(std::begin(rows), std::end(rows));
     for (const Feature* feature : Features()) {
         for (const LaunchOption& option : feature->options) {
-            all.push_back({option.name, option.value, option.help, nullptr, nullptr, option.set});
+            all.push_back({option.name, option.value, option.help, nullptr, nullptr, option.set,
+                           option.leaves_out_tutorials});
         }
     }
     return all;
@@ -161,6 +163,7 @@ std::string HelpOf(const Row& row) {
 
 Options Options::Read(std::span<const char* const> words) {
     Options options;
+    bool tries_something = false;
     const std::vector<Row> all = AllOptions();
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string_view name = words[i];
@@ -177,9 +180,10 @@ Options Options::Read(std::span<const char* const> words) {
             is_good = is_good && row->set_more(options, name, value);
         }
         if (!is_good) Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
+        tries_something |= row->leaves_out_tutorials;
     }
-    const bool tries_something = options.joins || options.wander > 0 || !options.until.empty() ||
-                                 !options.battle.name.empty() || !options.screen.empty();
+    tries_something |= options.joins || options.wander > 0 || !options.until.empty() ||
+                       !options.battle.name.empty() || !options.screen.empty();
     options.tutorials |= !tries_something;
     return options;
 }

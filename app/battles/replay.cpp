@@ -1,5 +1,6 @@
 #include "app/battles/replay.h"
 
+#include <algorithm>
 #include <chrono>
 #include <iostream>
 #include <sstream>
@@ -68,9 +69,13 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
 
 bool RunReplay(const ReplayRequest& request) {
     ReadTables(request.tables);
-    bool all_as_recorded = true;
-    for (const std::string& name : FindRecordings(request)) all_as_recorded &= ReplayFile(name, request);
-    return all_as_recorded;
+    const std::vector<std::string> names = FindRecordings(request);
+    const auto changed =
+        std::ranges::count_if(names, [&](const std::string& name) { return !ReplayFile(name, request); });
+    if (request.then != ReplayRequest::Then::Record)
+        std::cout << names.size() - static_cast<size_t>(changed) << " of " << names.size()
+                  << " as recorded\n";
+    return changed == 0;
 }
 
 }  // namespace game

@@ -47,10 +47,9 @@ void StartTimes::SetStep(std::string_view state) {
 void StartTimes::OnMove(std::string_view widget) {
     if (way_ == Way::ThroughBattle) {
         if (widget.starts_with("btn_")) Begin(engine::Concat("  after ", widget));
-    } else if (widget == "start_game_button") {
-        Begin("sign-in at the game server");
-    } else if (state_ == "GAME_STATE_LOGO" && !steps_.back().is_players) {
-        Begin("start screen", true);
+    } else if (state_ == "GAME_STATE_LOGO") {
+        if (!steps_.back().is_players) Begin("start screen", true);
+        if (widget == "start_game_button") Begin("sign-in at the game server");
     }
 }
 
@@ -82,7 +81,9 @@ std::string StartTimes::Report() const {
         report += line;
         if (!step.is_players) total += time;
         const bool is_last = i + 2 == steps_.size();
-        if (!step.is_players && !is_last) continue;
+        // Later the player is only asked for his name.
+        const bool is_at_start_screen = step.is_players && sums.empty();
+        if (!is_at_start_screen && !is_last) continue;
         std::snprintf(line, sizeof line, "%8.0f ms %s\n", total,
                       !is_last                ? "from the start to the start screen"
                       : way_ == Way::IntoHall ? "from Start into the hall"

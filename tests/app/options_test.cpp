@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/error.h"
+#include "ui/developer/zuobi_setting_ui.h"
 
 namespace game {
 namespace {
@@ -42,6 +43,22 @@ TEST(Options, AreNamedWhenTheyMakeNoSense) {
             EXPECT_THAT(error.what(), testing::StartsWith(problem));
         }
     }
+}
+
+TEST(Options, LeaveOutTutorialsForWhoeverTriesSomething) {
+    const struct {
+        std::vector<const char*> words;
+        bool is_taught;
+    } cases[] = {
+        {{}, true},
+        {{"--size", "800x600"}, true},
+        {{"--battle", "tower"}, false},
+        {{"--developer"}, false},
+        {{"--developer", "--tutorials"}, true},
+    };
+    for (const auto& [words, is_taught] : cases)
+        EXPECT_EQ(Read(words).tutorials, is_taught) << testing::PrintToString(words);
+    DeveloperCanvasUI::is_wanted = false;
 }
 
 }  // namespace

@@ -85,7 +85,7 @@ bool WantPanel(const char*) {
 }
 constexpr LaunchOption options[] = {
     {"--developer", "", "the hall has a spanner that opens any battle and screen, and gives any goods",
-     WantPanel}};
+     WantPanel, true}};
 
 }  // namespace
 

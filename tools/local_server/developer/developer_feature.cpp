@@ -5,6 +5,7 @@
 #include "base/number_set.h"
 #include "config/records/campaign.h"
 #include "config/records/guild.h"
+#include "config/records/heroes.h"
 #include "net/messages/account.h"
 #include "net/messages/developer.h"
 #include "net/messages/items_records.h"
@@ -39,11 +40,11 @@ Messages Give(const Asked& asked, const C2S_ItemReward& wanted) {
 }
 
 Messages GiveHeroes(const Asked& asked) {
-    constexpr int32_t first = 600'100, last = 604'800, step = 100;
     std::vector<S2C_ItemReward> missing;
     const Player self = asked.Self();
-    for (int32_t hero = first; hero <= last; hero += step) {
-        if (!self.heroes.gve_card_package.Has(hero)) missing.push_back({.id = hero, .count = 1});
+    for (const auto& [id, hero] : asked.service.tables.Get<HeroConfigVO>().hero) {
+        const bool has_card = hero.is_show_card == 1;
+        if (has_card && !self.heroes.gve_card_package.Has(id)) missing.push_back({.id = id, .count = 1});
     }
     Messages messages;
     if (missing.empty()) return messages;
