@@ -30,8 +30,8 @@ void HandbookItem::SetData(const HandbookEntry& entry) {
         {.chosen = handbookUI->IsChosen(id_), .locked = !entry.lock.empty(), .faded = !entry.is_known});
     name_text->SetValue(entry.look.name);
     name_text->SetColor(entry.look.Color());
-    const std::string_view unknown = entry.lock.empty() ? "HANDBOOK_UNKNOWN" : entry.lock;
-    desc_text->SetValue(entry.is_known ? entry.look.Effect() : TextOf(unknown));
+    desc_text->SetValue(entry.is_known ? entry.look.Effect()
+                                       : TextOf(entry.lock.empty() ? entry.unknown : entry.lock));
 }
 
 void HandbookUI::OnShow() {

@@ -12,9 +12,10 @@ namespace game {
 
 struct HandbookEntry {
     EquipmentLook look;
-    bool is_known = true;        // else only its name is told
+    bool is_known = true;        // else only its name is told, and `unknown`
     std::string_view lock = {};  // why the player can't have it yet: the key of a text
     int32_t id = -1;
+    std::string_view unknown = "HANDBOOK_UNKNOWN";
 };
 
 struct HandbookPage {

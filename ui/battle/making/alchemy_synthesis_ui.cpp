@@ -213,7 +213,7 @@ void AlchemySynthesisUI::Synthesis(const AlchemyOutcome& outcome) {
     if (SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
 }
 
-// Of pieces that the player has never had, the handbook only tells their worth.
+// Of pieces that the player has never made, the handbook only tells their worth.
 void AlchemySynthesisUI::OpenHandbook() {
     constexpr int32_t of_single_heroes = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -228,7 +228,8 @@ void AlchemySynthesisUI::OpenHandbook() {
         if (!is_locked) ++unlocked;
         const bool is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id);
         entries.push_back({is_locked ? EquipmentLook() : EquipmentLook::OfAlchemy(row->id),
-                           is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id});
+                           is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id,
+                           "ALCHEMY_UNKNOWN"});
     }
     const std::string note = Concat(TextOf("LEVEL_SHORT", {std::to_string(me->alchemy->alchemy_level)}), "  ",
                                     unlocked, '/', entries.size());
