@@ -67,6 +67,8 @@ void FightInARow(const Options& options) {
 void FollowTutorials(const Options& options, Host& host) {
     game::BeLed(options.lessons);
     for (int battle = 1; battle <= std::max(options.rounds, 1); ++battle) {
+        // The hall leads into the first two, and then to the page of the tower.
+        if (battle > 1) game::StartBattle({.name = "single_prologue", .level = 2});
         game::PlayUntil("GAME_STATE_PLAYING");
         game::PlayUntil("GAME_STATE_MAIN");
         if (!options.lessons.empty()) SaveScreenshot(host, Concat(options.lessons, "/hall_", battle, ".png"));

@@ -199,14 +199,17 @@ std::string_view MakeMove(std::string_view towards) {
 }
 
 void PlayUntil(const std::string& state, StartTimes* times) {
-    // Seconds between two moves; pictures are taken of what has come in.
-    const double pause = times ? 0 : lessons_folder.empty() ? 0.15 : 1.5;
     constexpr double patience = 60;      // seconds without another state or wave
     constexpr double settled_for = 1.5;  // seconds until its screen has come in
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
     std::string step;
     bool is_fighting = false;
+    // Seconds between two moves. Pictures are taken of what has come in, but nobody wins a battle so slowly.
+    const auto pause = [&] {
+        const bool awaits_pictures = !lessons_folder.empty() && (!is_fighting || BattleLesson::Running());
+        return times ? 0 : awaits_pictures ? 1.5 : 0.15;
+    };
     runtime.Run([&] {
         const double now = runtime.Clock().real_total;
         // One lesson may lead into the next battle.
@@ -233,7 +236,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             if (is_on_its_way) TakeWay(no_other_battle, PresentNames());
             if (is_taught && now >= next_move) {
                 MakeMove(state);
-                next_move = now + pause;
+                next_move = now + pause();
             }
             return now - there_since > settled_for;
         }
@@ -241,7 +244,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             std::string_view touched = MakeMove(state);
             if (touched.empty()) touched = LeaveHallFor(state);
             if (times && !touched.empty()) times->OnMove(touched);
-            next_move = now + pause;
+            next_move = now + pause();
         }
         return false;
     });
