@@ -261,6 +261,7 @@ class RaidSyncStateL2P2 : public RaidStateOf<RaidSyncL2P2VO> {
 
     void KillCannonReadyBoss(int32_t room, int32_t smid);
     void UpdateCannonReadyBossHp(int32_t room, int32_t smid, const BigInt& hp, const BigInt& total_hp);
+    bool HasRiddle() const;
     void ShowKilled() const;
     void ShowGuards() const;
 
@@ -306,8 +307,7 @@ void RaidSyncStateL2P2::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const int32_t end = raid_in_game_vo.current_cannon_ready_fail_time_index;
     if (end != none && now >= end) FiringFail(now);
-    const bool is_open = raid_in_game_vo.current_cannon_ready_fail_time_index != none;
-    if (std::exchange(has_new_answer_, false) && is_open && IsAnswered()) {
+    if (std::exchange(has_new_answer_, false) && HasRiddle() && IsAnswered()) {
         SymbolPuzzle::CheckSymbol(*raid_in_game_vo.current_symbol_values.Get()) ? FiringSuccess(now)
                                                                                 : FiringFail(now);
     }
@@ -316,11 +316,8 @@ void RaidSyncStateL2P2::Update() {
         make_symbol_time_index_ = now + calling;
     }
     if (now == make_symbol_time_index_) MakeSymbol(now);
-    const bool is_killed = std::exchange(has_new_kill_, false), is_hit = std::exchange(has_new_hp_, false);
-    // Between riddles only those guards report who have outlived one.
-    if (raid_in_game_vo.current_cannon_ready_fail_time_index == none) return;
-    if (is_killed) ShowKilled();
-    if (is_hit) ShowGuards();
+    if (std::exchange(has_new_kill_, false)) ShowKilled();
+    if (std::exchange(has_new_hp_, false)) ShowGuards();
 }
 
 void RaidSyncStateL2P2::MakeSymbol(int32_t now) {
@@ -429,12 +426,19 @@ void RaidSyncStateL2P2::UpdateCannonReadyBossHp(int32_t room, int32_t smid, cons
     has_new_hp_ = true;
 }
 
+// Between riddles only those guards report who have outlived one.
+bool RaidSyncStateL2P2::HasRiddle() const {
+    return raid_in_game_vo.current_cannon_ready_fail_time_index != none;
+}
+
 void RaidSyncStateL2P2::ShowKilled() const {
+    if (!HasRiddle()) return;
     for (const auto& [room, units] : killed_)
         game::Show(EVENT_DEFINE::L2_P2_CANNON_FINISH, room, static_cast<int32_t>(units.size()));
 }
 
 void RaidSyncStateL2P2::ShowGuards() const {
+    if (!HasRiddle()) return;
     const auto rooms = raid_in_game_vo.guards.Get();
     for (const auto& [room, units] : *rooms) {
         for (const auto& [smid, guard] : units) {

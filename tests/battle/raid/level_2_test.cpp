@@ -153,9 +153,12 @@ TEST_F(RaidLevel2, GuardsWhoFellBeforeARiddleDoNotCountForIt) {
     const engine::Callback<void(int32_t, int32_t)> count = [&](int32_t, int32_t kills) { fallen = kills; };
     TestRaid raid(Phase(1));
     raid.Room(0).Do([&] { EVENT_DEFINE::L2_P2_CANNON_FINISH.Listen(count); });
+    raid.Play(2);  // the first frame hears no messages yet
     raid.Say(1, Type::KillCannonReadyBoss, 0, {900});
     raid.Play(2);
-    EXPECT_EQ(fallen, 0) << "who comes back would count them for the next riddle";
+    raid.Room(0).Do([] { RaidSyncMeaasgeManager::Instance().ShowState(); });  // for who comes back
+    raid.Play(2);
+    EXPECT_EQ(fallen, 0) << "they would be counted for the next riddle";
     WaitForRiddle(raid, [&](int32_t frames) { Play(raid, 2, frames); });
     raid.Say(1, Type::KillCannonReadyBoss, 0, {901});
     raid.Play(2);

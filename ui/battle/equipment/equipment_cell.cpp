@@ -101,8 +101,9 @@ void EquipmentCell::Over(engine::Vec2 point) {
     if (!item_->IsAlchemyEquip()) hud->rubbish_gob->Open(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
-    ShowWornItems(*me, *item_);
-    TellHeld(true, drop.advice.hero_smid, point);
+    const bool suits_field = hud->OpenHero() == -1;  // else the item goes to nobody there
+    if (suits_field) ShowWornItems(*me, *item_);
+    TellHeld(suits_field, drop.advice.hero_smid, point);
     using Target = EquipmentDrop::Target;
     hud->heroSkillUseUI->player_skill_item->ShowTaking(drop.target == Target::Skill);
     const bool is_gone =

@@ -77,7 +77,7 @@ class ShopUI : public OwnPlayerView {
     bool IsRefreshHero() const { return is_refreshing_; }
 
     Widget<SceneObject> cards_gob;
-    Widget<class NeedHeroesUI> obj_need;  // above them
+    Widget<class NeedHeroesUI> obj_need;  // beside them
     std::array<Widget<ShopItem>, 5> shopItems;
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody

@@ -152,6 +152,16 @@ TEST_F(RaidShieldScreen, NeededShieldsAreToldUntilTheDragonStrikes) {
     EXPECT_EQ(screen.transVotingUI->tips_text->Value(), "") << "nobody knows yet what the next one needs";
 }
 
+TEST_F(RaidShieldScreen, TheBarOfTheNextStrikeFallsAllTheTime) {
+    const auto& screen = Phase<RaidLevel3Phase3UI>();
+    constexpr int32_t turn = 540;  // frames; four are between two strikes
+    for (const auto& [turns, share] : {std::pair(4, 1.0f), {3, 0.75f}, {1, 0.25f}}) {
+        EVENT_DEFINE::RAID_L3_P3_UPDATE_ATTACK_TIME_IDNEX.Raise(
+            2, TimeUtils::GetCurrentTimeIndex() + turns * turn);
+        EXPECT_FLOAT_EQ(screen.black_cd_bar->Value(), share);
+    }
+}
+
 // The guards of the dragon have fallen, and the player holds one of its scales.
 class RaidScaleScreen : public RaidLevel3Screens {
   protected:

@@ -10,6 +10,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/raid_players.h"
+#include "battle/raid/level_1/dragon_hunt.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
@@ -103,8 +104,8 @@ void RaidPhaseThreeUI::OnShow() {
 }
 
 void RaidPhaseThreeUI::InitData() {
-    debuff_cd_time_ = PhaseArg(0);
-    cost_count_ = PhaseArg(1);
+    debuff_cd_time_ = PhaseArg(DEBUFF_PAUSE);
+    cost_count_ = PhaseArg(DEBUFF_PRICE);
     FrameCountdown::On(debuff_cd_text)->share = debuff_cd_img;
     bossDetailUI->Init();
     bossHpUI->SetBoss(TextOf("RAID_DRAGON_RED"), "hero/601100");
@@ -254,7 +255,7 @@ void RaidPhaseThreeUI::ShowWhere() {
         if (have_fallen_[dragon]) {
             bars[dragon]->SetState(TextOf("RAID_DRAGON_DEAD"));
         } else {
-            bars[dragon]->SetState(where, next_change_boss_room_index_time_index_);
+            bars[dragon]->SetState(where, next_change_boss_room_index_time_index_, PhaseArg(TURN));
         }
     }
 }

@@ -7,6 +7,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/raid/level_3/shields_room.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -41,6 +42,10 @@ namespace {
 
 constexpr int32_t shields = 1, rest = 2, finale = 3;  // steps
 constexpr float charge_is_full = 0.5f;                // seconds, before it strikes
+
+int32_t LengthOfTurn() {
+    return PhaseArg(phase_3_2_kill_boss_limit_time) + PhaseArg(phase_3_2_choose_limit_time);
+}
 
 }  // namespace
 
@@ -122,8 +127,8 @@ void RaidLevel3Phase3UI::OnShow() {
 
 void RaidLevel3Phase3UI::InitData() {
     for (int32_t room = 0; room < static_cast<int32_t>(rooms.size()); ++room) RoomOf(room)->SetRoom(room);
-    black_hp_gobs->SetTotal(PhaseArg(4));
-    white_hp_gobs->SetTotal(PhaseArg(5));
+    black_hp_gobs->SetTotal(PhaseArg(phase_3_2_black_drogan_hp));
+    white_hp_gobs->SetTotal(PhaseArg(phase_3_2_blue_drogan_hp));
     ShowCharge(0);
     FrameCountdown::On(black_cd_text)->text = [](int64_t seconds) { return Concat(seconds); };
     FrameCountdown::On(black_cd_text)->share = black_cd_bar;
@@ -203,12 +208,12 @@ void RaidLevel3Phase3UI::UpdateWhiteHp(int32_t hearts) {
 // After a hit the charge starts anew; the full one is shown for a moment before.
 void RaidLevel3Phase3UI::UpdateWhitePower(int32_t charge, bool has_hit) {
     if (!has_hit) return ShowCharge(charge);
-    ShowCharge(PhaseArg(3));
+    ShowCharge(PhaseArg(phase_3_2_charge_num));
     CallLater(charge_is_full, [this, charge] { ShowCharge(charge); });
 }
 
 void RaidLevel3Phase3UI::ShowCharge(int32_t charge) {
-    const int32_t needed = PhaseArg(3);
+    const int32_t needed = PhaseArg(phase_3_2_charge_num);
     for (int32_t i = 0; i < static_cast<int32_t>(white_power_bars.size()); ++i) {
         const Widget<Picture>& bar = white_power_bars[static_cast<size_t>(i)];
         bar.SetActive(i < needed);
@@ -223,7 +228,9 @@ void RaidLevel3Phase3UI::UpdateShield(int32_t room, int32_t count) {
 
 void RaidLevel3Phase3UI::UpdateAttackTimeIndex(int32_t room, int32_t frame) {
     for (int32_t i = 0; i < static_cast<int32_t>(rooms.size()); ++i) RoomOf(i)->SetStruck(i == room);
-    FrameCountdown::On(black_cd_text)->Until(frame, PhaseArg(6));
+    // The first strike comes sooner, and its bar isn't full.
+    FrameCountdown::On(black_cd_text)
+        ->Until(frame, LengthOfTurn() * PhaseArg(phase_3_2_black_drogan_attack_interval));
     black_attack_tip_gob.SetActive(false);
     transVotingUI->tips_text->SetValue("");  // it was about the strike before
 }
@@ -249,7 +256,7 @@ void RaidLevel3Phase3UI::SetCannonHp(int32_t room, const BigInt& hp) {
 
 void RaidLevel3Phase3UI::UpdateRoomState(int32_t room, int32_t end) {
     for (int32_t i = 0; i < static_cast<int32_t>(rooms.size()); ++i)
-        RoomOf(i)->SetTurn(i == room ? end : 0, PhaseArg(1) + PhaseArg(2));
+        RoomOf(i)->SetTurn(i == room ? end : 0, LengthOfTurn());
 }
 
 void RaidLevel3Phase3UI::OpenIllustrationUI(int32_t outcome) {
@@ -290,7 +297,7 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
                   .note = TextOf(is_can_vote_ ? "RAID_SHIELD_VOTE_NOTE" : "RAID_SHIELD_VOTE_FULL"),
                   .icon = "bordered-shield",
                   .end = vote_end_time_index_,
-                  .length = PhaseArg(2),
+                  .length = PhaseArg(phase_3_2_choose_limit_time),
                   .counts_missing = false};
     vote.sides[0] = {.name = TextOf("RAID_SHIELD_CHARGE"), .is_silence = true};
     vote.sides[1] = {.name = TextOf("RAID_SHIELD_TAKE"), .players = vote_list_};
@@ -324,7 +331,8 @@ void RaidLevel3Phase3UI::CloseQuestion() {
 
 void RaidLevel3Phase3UI::OpenShieldVoteUI() {
     if (is_sending_shield_)
-        return transVotingUI->Open(shield_vote_end_time_index_, PhaseArg(15), change_shield_votes_);
+        return transVotingUI->Open(shield_vote_end_time_index_, PhaseArg(phase_3_3_change_shield_choose_time),
+                                   change_shield_votes_);
     if (shield_num_dict_[RaidRooms::Own()] < 1) return UIUtils::ShowTip("SYSTEM_TIPS_1519");
     SendCommand(command::raid_start_change_shield);
 }
@@ -333,8 +341,8 @@ void RaidLevel3Phase3UI::StartShieldVote(int32_t end) {
     is_sending_shield_ = true;
     shield_vote_end_time_index_ = end;
     change_shield_votes_.clear();
-    FrameCountdown::On(trans_cd_left_text)->Until(end, PhaseArg(15));
-    transVotingUI->Open(end, PhaseArg(15), {});
+    FrameCountdown::On(trans_cd_left_text)->Until(end, PhaseArg(phase_3_3_change_shield_choose_time));
+    transVotingUI->Open(end, PhaseArg(phase_3_3_change_shield_choose_time), {});
 }
 
 void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& votes) {
@@ -344,7 +352,7 @@ void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& vote
 
 void RaidLevel3Phase3UI::ShieldVoteResult(int32_t next) {
     is_sending_shield_ = false;
-    FrameCountdown::On(trans_cd_left_text)->Until(next, PhaseArg(14));
+    FrameCountdown::On(trans_cd_left_text)->Until(next, PhaseArg(phase_3_3_change_shield_cd));
     transVotingUI->Close();
 }
 
@@ -370,7 +378,8 @@ void RaidLevel3Phase3UI::UpdateStep3Phase(const std::vector<int32_t>& roles) {
 }
 
 void RaidLevel3Phase3UI::UpdateNextPhaseTimeIndex(int32_t frame) {
-    if (!roles_.empty()) bossHpUI->SetState(RaidRooms::NameOf(roles_[0]), frame, PhaseArg(11));
+    const int32_t length = PhaseArg(phase_3_3_kill_boss_limit_time) + PhaseArg(phase_3_3_rest_limit_time);
+    if (!roles_.empty()) bossHpUI->SetState(RaidRooms::NameOf(roles_[0]), frame, length);
 }
 
 void RaidLevel3Phase3UI::UpdateEnemyHp(int32_t room, const BigInt& hp, const BigInt& total_hp) {

@@ -6,7 +6,6 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/level_4/treasure_map.h"
-#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "config/managers/lookup.h"
@@ -14,6 +13,7 @@
 #include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/raid/phase_arg.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -22,15 +22,6 @@ using engine::BigInt;
 
 FIELDS(RaidLevel4Phase2UI, progress_text, progress_bar, bossHpUI, Hidden(open_map_button), challengeVotingUI,
        mapUI);
-
-namespace {
-
-int32_t Argument(int32_t index) {
-    const auto room = RaidGameDataInBattleManager::Instance().GetVo();
-    return room ? room->IntArg(index) : 0;
-}
-
-}  // namespace
 
 void RaidLevel4Phase2UI::OnCreate() {
     RaidPhaseUI::OnCreate();
@@ -49,15 +40,15 @@ void RaidLevel4Phase2UI::OnShow() {
 void RaidLevel4Phase2UI::InitData() {
     total_hp_ = current_hp_ =
         FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
-    InitVote(Argument(treasure::FIRST_VOTE));
+    InitVote(PhaseArg(treasure::FIRST_VOTE));
     open_map_button->SetLabel(TextOf("RAID_L4_MAP"));
     bossHpUI->name_text->SetValue(TextOf("RAID_L4_OWN_CLONE"));
 }
 
 void RaidLevel4Phase2UI::InitVote(int32_t wait) {
     challengeVotingUI->InitData({.wait = wait,
-                                 .short_wait = Argument(treasure::PAUSE_AFTER_REFUSAL),
-                                 .vote = Argument(treasure::VOTE_LENGTH),
+                                 .short_wait = PhaseArg(treasure::PAUSE_AFTER_REFUSAL),
+                                 .vote = PhaseArg(treasure::VOTE_LENGTH),
                                  .name = "RAID_L4_HUNT",
                                  .note = "RAID_L4_HUNT_NOTE",
                                  .icon = "treasure-map"});
@@ -97,7 +88,7 @@ void RaidLevel4Phase2UI::ChangeState(int32_t step) {
     engine::LogInfo("step ====== ", step);
     if (step != votes) {
         hunted_hp_ = current_hp_;
-        return InitVote(Argument(treasure::NEXT_VOTE));  // the whole time until the next vote
+        return InitVote(PhaseArg(treasure::NEXT_VOTE));  // the whole time until the next vote
     }
     if (std::exchange(hunted_hp_, -1) == current_hp_) UIUtils::ShowTip("RAID_L4_HUNT_LATE");
     bossHpUI->Close();
@@ -105,7 +96,7 @@ void RaidLevel4Phase2UI::ChangeState(int32_t step) {
 }
 
 void RaidLevel4Phase2UI::ShowMapUI() {
-    mapUI->Open(RaidRooms::Decisions()->GetRemainedTimeIndex(), Argument(treasure::HUNT_LENGTH));
+    mapUI->Open(RaidRooms::Decisions()->GetRemainedTimeIndex(), PhaseArg(treasure::HUNT_LENGTH));
 }
 
 }  // namespace game

@@ -201,11 +201,9 @@ void RaidLevel4Phase3UI::DrawClone(RaidEnemyHpItem& bar, int32_t session_id, boo
     const auto previews = raid->GetPreviewCloneInitHps();
     const auto tasks = raid->GetPlayerTaskCompleted();
     const auto done = tasks.find(session_id);
-    const auto room = RaidGameDataInBattleManager::Instance().GetVo();
     // The tasks first: a long name ends in an ellipsis.
     bar.name_text->SetValue(engine::Concat(done == tasks.end() ? 0 : done->second, '/',
-                                           room ? room->IntArg(finale::TASK_COUNT) : 0, ' ',
-                                           PlayerNameOf(session_id)));
+                                           PhaseArg(finale::TASK_COUNT), ' ', PlayerNameOf(session_id)));
     if (const auto preview = previews.find(session_id); preview != previews.end()) {
         bar.Open();
         return bar.SetCurrentHp(preview->second, preview->second, raid->GetPreviewCloneShield());
