@@ -2,11 +2,13 @@
 
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
 #include "tests/ui/battle/hud_test.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
+#include "ui/battle/raid/raid_rooms.h"
 #include "ui/battle/raid/room_enemies.h"
 
 namespace game {
@@ -95,6 +97,20 @@ TEST_F(RaidHudTest, TheListLiesBesideTheField) {
         std::ranges::max_element(BattleField::Instance().Pads(), {}, place)->place);
     GoOn(90);
     EXPECT_TRUE(is_at_the_right());
+}
+
+// Who comes back hears late of what he has missed.
+TEST_F(RaidHudTest, TheResultOfARiddleGivesWayToTheNextOne) {
+    const auto* phase = BattleHud::Current()->Object().Root().GetBelow<RaidLevel2Phase2UI>(true);
+    ASSERT_TRUE(phase);
+    const auto has_riddle = [] { return RaidRooms::Decisions()->GetRemainedTimeIndex() != -1; };
+    for (int frame = 0; frame < 3000 && !has_riddle(); ++frame) run->PlayOn();
+    ASSERT_TRUE(has_riddle());
+    EVENT_DEFINE::RAID_BALLOT_SYMBOL_RESULT.Raise(false);
+    EXPECT_FALSE(phase->ballotBoxUI.Active());
+    phase->ballotBoxUI->OpenResult(false);
+    GoOn();
+    EXPECT_FALSE(phase->ballotBoxUI.Active());
 }
 
 }  // namespace

@@ -60,6 +60,7 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     void Open();
     void OpenResult(bool is_success);
     void Close() { Object().SetActive(false); }
+    bool ShowsResult() const { return Object().Active() && is_result_; }
 
     int32_t limit = 0;  // frames of a riddle
 

@@ -119,6 +119,10 @@ void RaidLevel2Phase2UI::BallotSymbolResult(bool is_right) {
 void RaidLevel2Phase2UI::OnStep() {
     const int32_t end = EndOfRiddle();
     if (end == none && roomEnemies.Active()) roomEnemies->EnemyReset();
+    // Who comes back may hear of a result late, when the next riddle is voted on or there.
+    const bool is_voting =
+        RaidSyncMeaasgeManager::Instance().Now()->GetCurrentMakeCannonReadyFailTimeIndex() != none;
+    if ((is_voting || end != none) && ballotBoxUI->ShowsResult()) ballotBoxUI->Close();
     limit_gob.SetActive(end != none);
     FrameCountdown::On(limit_cd_left_text)->Until(end, ballotBoxUI->limit);
     open_ballot_box_button.SetActive(end != none && end == open_riddle_ && !ballotBoxUI.Active());
