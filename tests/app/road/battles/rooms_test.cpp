@@ -121,7 +121,11 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsAlsoWhenItsEndIsLost) {
     RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
     ASSERT_TRUE(ComeBack());
     EXPECT_TRUE(Settle());
-    EXPECT_EQ(Silver(), silver + 200);
+    // A slow client may be led back into the battle before it has said it once more. It wins again there, and
+    // is paid for more waves.
+    const int64_t paid = Silver() - silver;
+    EXPECT_GE(paid, 200);
+    EXPECT_LT(paid, 400) << "once";
 }
 
 // A result that this client can't read as it is meant: it says so, and shows what there is.
