@@ -102,8 +102,8 @@ constexpr Row rows[] = {
      "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
      ReadLevel},
     {"--rounds", "COUNT",
-     "so many of these battles in a row, and how much memory is held after each; with --tutorials those that "
-     "the hall leads to",
+     "so many of these battles in a row, and how much memory is held after each; with --tutorials the first "
+     "round is what the hall leads to, and each later one its second battle again",
      ReadRounds},
     {"--join", "", "signs in, and fights by itself in each room that somebody else opens for all",
      TurnOn<&Options::joins>},

@@ -19,7 +19,7 @@ struct Options {
     std::string screen;  // an address, in place of the scene
     std::string until;   // a state of the game
     BattleRequest battle;
-    int rounds = 0;  // of that battle, or of those that a tutorial leads to
+    int rounds = 0;  // of that battle, or of what a tutorial leads to
     bool times = false;
     bool joins = false;      // whoever opens a room
     bool tutorials = false;  // new players are taught: whoever just plays is one

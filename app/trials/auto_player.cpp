@@ -204,7 +204,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
     std::string step;
-    bool is_fighting = false;
+    bool is_fighting = false, was_taught = false;
     // Seconds between two moves. Pictures are taken of what has come in, but nobody wins a battle so slowly.
     const auto pause = [&] {
         const bool awaits_pictures = !lessons_folder.empty() && (!is_fighting || BattleLesson::Running());
@@ -232,7 +232,9 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             const bool has_result = field && field->battleCleanUI->btn_continue->Visible();
             const bool is_on_its_way = field && !has_result && state != "GAME_STATE_PLAYING";
             const bool is_taught = TeachOverlay::IsTeaching() || BattleLesson::Running();
-            if (there_since < 0 || is_on_its_way || is_taught) there_since = now;
+            // The frame that ends a lesson may be long, and lead into the next battle.
+            if (there_since < 0 || is_on_its_way || is_taught || was_taught) there_since = now;
+            was_taught = is_taught;
             if (is_on_its_way) TakeWay(no_other_battle, PresentNames());
             if (is_taught && now >= next_move) {
                 MakeMove(state);
