@@ -17,8 +17,6 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/constants/frame_sync_action_type.h"
-#include "config/constants/sync_meaasge_type.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/message_trailer.h"
@@ -35,12 +33,6 @@ S2C_FrameSupplement ReadSupplement(const S2C_GzipCompressedData& packed) {
     tolvi::ByteBuf buffer(*bytes, tolvi::ByteBuf::Content::Borrowed);
     frames.read(buffer);
     return frames;
-}
-
-bool IsRoomResult(const D2D_CommondVO& command) {
-    constexpr auto message = static_cast<int32_t>(FrameSyncActionType::sync_message);
-    constexpr auto result = static_cast<int32_t>(SyncMeaasgeType::Room_Result);
-    return command.args.size() > 1 && command.args[0] == message && command.args[1] == result;
 }
 
 }  // namespace
@@ -90,7 +82,6 @@ void BattleSyncFrameManager::Reconnected() {
         if (!net_manager_) return;
         asks_after_break_ = true;
         AskForFrames();
-        if (room_result_) SendAction(*room_result_);
     });
 }
 
@@ -181,10 +172,7 @@ bool BattleSyncFrameManager::ProgressFrame(int64_t now) {
 
 void BattleSyncFrameManager::HearMainThread() {
     for (std::function<void()> job; jobs_.Take(job);) engine::Guard("call into the battle", job);
-    for (D2D_PlayerActionsVO action; player_do_commond_queue_.Take(action);) {
-        if (!is_local_server_ && IsRoomResult(action.cmds)) room_result_ = action;
-        SendAction(std::move(action));
-    }
+    for (D2D_PlayerActionsVO action; player_do_commond_queue_.Take(action);) SendAction(std::move(action));
 }
 
 void BattleSyncFrameManager::SendAction(D2D_PlayerActionsVO action) {
@@ -268,8 +256,9 @@ void BattleSyncFrameManager::AskForFrames(int64_t now) {
 }
 
 void BattleSyncFrameManager::AskForFrames() {
+    asked_in_ = TimeUtils::GetCurrentTimeIndex();
     net_manager_->Send(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT,
-                       C2S_FrameSupplement{.start_frame = TimeUtils::GetCurrentTimeIndex()});
+                       C2S_FrameSupplement{.start_frame = asked_in_});
 }
 
 // On this machine there is nobody to compare with.
@@ -302,6 +291,7 @@ void BattleSyncFrameManager::Clear() {
     is_local_server_ = false;
     last_send_frame_verify_time_ = 0;
     asked_at_.reset();
+    asked_in_ = 0;
     chase_target_ = 0;
     TimeUtils::SetCurrentTimeIndex(0);
     user_session_id_ = 0;
@@ -309,7 +299,6 @@ void BattleSyncFrameManager::Clear() {
     blocks_.Clear();
     player_do_commond_queue_.Clear();
     chase_frames_.clear();
-    room_result_.reset();
     asks_after_break_ = false;
     verify_queue_.clear();
     LastingNews::Instance().Clear();

@@ -54,8 +54,7 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
                   Runs runs = Runs::OnItsThread);
     void AddBattleFrame(D2D_SyncFrameAction frame);
     void BattleFrameSupplement(const S2C_GzipCompressedData& packed);
-    // When another connection has taken the place of a broken one: asks for what was missed, and says once
-    // more what the other rooms of a raid may not have heard.
+    // When another connection has taken the place of a broken one: asks for what was missed.
     void Reconnected();
     // Once a frame of the screen: what IsChaseFrame answers does not change in between.
     void MainThreadSync();
@@ -65,6 +64,8 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     // From both threads. False, and it's dropped, unless frames are played as they come.
     bool SendPlayerAction(D2D_CommondVO commonVO);
     SyncFrameState state() const { return state_; }
+    // The battle's: in which frame it has last asked for others that are missing.
+    int32_t asked_in() const { return asked_in_; }
     // Nobody watches: no effects, sounds, tips or models. It differs between clients, so it decides nothing.
     bool IsChaseFrame() const { return main_thread_state_ != SyncFrameState::NORMAL; }
 
@@ -123,9 +124,7 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     std::map<int32_t, D2D_SyncFrameAction> chase_frames_;
     int32_t chase_target_ = 0;
     std::optional<int64_t> asked_at_;  // for missing frames
-    // That the own room of a raid has won or lost, which another connection says once more: the other rooms
-    // wait for it. All else would count twice.
-    std::optional<D2D_PlayerActionsVO> room_result_;
+    int32_t asked_in_ = 0;
     bool asks_after_break_ = false;
     std::vector<C2S_FrameVerify> verify_queue_;
     int32_t last_send_frame_verify_time_ = 0;  // a frame

@@ -61,8 +61,8 @@ void Send(SyncMeaasgeType type, const Values& values) {
     D2D_CommondVO message =
         command::sync_message(static_cast<int32_t>(type), TimeUtils::GetCurrentTimeIndex(),
                               BattleUserDBManager::Instance().userDB.room_index, numbers);
-    if (!BattleSyncFrameManager::Instance().SendPlayerAction(message) && !ComesAgain(type))
-        RaidSyncMeaasgeManager::Instance().SendLater(std::move(message));
+    const bool is_sent = BattleSyncFrameManager::Instance().SendPlayerAction(message);
+    if (!ComesAgain(type)) RaidSyncMeaasgeManager::Instance().Keep(std::move(message), is_sent);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
@@ -235,19 +236,32 @@ void RaidSyncMeaasgeManager::FrameUpdate() {
     manager_.FrameUpdate();
 }
 
+void RaidSyncMeaasgeManager::Keep(D2D_CommondVO message, bool is_sent) {
+    told_.push_back({std::move(message)});
+    if (is_sent) told_.back().sent_in = TimeUtils::GetCurrentTimeIndex();
+}
+
+// Where frames were missed, the connection may have lost what was sent before they were asked for: it's told
+// once more, unless it comes with them. What was sent since is on its way, and would count twice.
 void RaidSyncMeaasgeManager::SendWaiting() {
-    const auto is_sent = [](const D2D_CommondVO& message) {
-        return BattleSyncFrameManager::Instance().SendPlayerAction(message);
-    };
-    waiting_.erase(waiting_.begin(), std::ranges::find_if_not(waiting_, is_sent));
+    BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
+    const bool catches_up = frames.state() != SyncFrameState::NORMAL;
+    for (Told& one : told_) {
+        if (catches_up && one.sent_in && *one.sent_in <= frames.asked_in()) one.sent_in.reset();
+        if (!one.sent_in && frames.SendPlayerAction(one.message))
+            one.sent_in = TimeUtils::GetCurrentTimeIndex();
+    }
 }
 
 bool RaidSyncMeaasgeManager::SyncMessage(int32_t session_id, int32_t message_type, int32_t frame,
                                          int32_t room_index, std::span<const int32_t> args) {
     if (!is_init_) return false;
-    if (!waiting_.empty())
-        std::erase(waiting_,
-                   command::sync_message(message_type, frame, room_index, {args.begin(), args.end()}));
+    if (!told_.empty()) {
+        const D2D_CommondVO heard =
+            command::sync_message(message_type, frame, room_index, {args.begin(), args.end()});
+        const auto same = std::ranges::find(told_, heard, &Told::message);
+        if (same != told_.end()) told_.erase(same);
+    }
     RaidMsg message(session_id, static_cast<SyncMeaasgeType>(message_type), frame, room_index, args);
     manager_.SyncMessage(message);
     return true;
@@ -255,7 +269,7 @@ bool RaidSyncMeaasgeManager::SyncMessage(int32_t session_id, int32_t message_typ
 
 void RaidSyncMeaasgeManager::Clear() {
     is_init_ = false;
-    waiting_.clear();
+    told_.clear();
     manager_.Clear();
     now_.Set(std::make_shared<RaidSyncQueries>());
 }

@@ -217,8 +217,8 @@ class RaidSyncMeaasgeManager : public tolvi::WorldSingleton<RaidSyncMeaasgeManag
   public:
     void Init(const RaidRoom& room);
     void FrameUpdate();
-    // A message of this room that can't be sent yet, unless it comes from another client meanwhile.
-    void SendLater(D2D_CommondVO message) { waiting_.push_back(std::move(message)); }
+    // What this room tells the others is kept until it comes back in a frame, perhaps from another client.
+    void Keep(D2D_CommondVO message, bool is_sent);
     // False outside a battle.
     bool SyncMessage(int32_t session_id, int32_t message_type, int32_t frame, int32_t room_index,
                      std::span<const int32_t> args);
@@ -233,9 +233,13 @@ class RaidSyncMeaasgeManager : public tolvi::WorldSingleton<RaidSyncMeaasgeManag
     void ShowState() const;
 
   private:
+    struct Told {
+        D2D_CommondVO message;
+        std::optional<int32_t> sent_in;  // a frame
+    };
     void SendWaiting();
 
-    std::vector<D2D_CommondVO> waiting_;
+    std::vector<Told> told_;
     RaidSyncBasicManager manager_;
     bool is_init_ = false;
     tolvi::Published<std::shared_ptr<const RaidSyncQueries>> now_{std::make_shared<RaidSyncQueries>()};

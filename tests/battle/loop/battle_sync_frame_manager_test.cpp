@@ -151,21 +151,21 @@ TEST_F(SynchroniserTest, SendsCommandsWithTheNumbersToCompare) {
     EXPECT_EQ(net.Last<C2S_FrameVerifys>(C2S_MESSAGE_TYPE::FRAME_VERIFY).verify_infos.size(), 31u);
 }
 
-// The other rooms of a raid wait for it. All else was for that moment.
-TEST_F(SynchroniserTest, SaysAgainThatItsRoomHasWonOrLost) {
-    constexpr int32_t buy = 1, report = 10000, result = 0, call = 14;
+// They were for that moment.
+TEST_F(SynchroniserTest, DoesntRepeatWhatThePlayerWantedBeforeABreak) {
+    constexpr int32_t buy = 1, tell_rooms = 10000, call = 14;
     StartAt(0);
     battle.SendPlayerAction({{buy}});
-    for (const int32_t message : {result, call}) battle.SendPlayerAction({{report, message}});
+    battle.SendPlayerAction({{tell_rooms, call}});
     Pass();
-    EXPECT_EQ(net.NewCommands().size(), 3u);
+    EXPECT_EQ(net.NewCommands().size(), 2u);
     battle.AddBattleFrame(Frame(1));
     Pass();
     battle.Reconnected();
     EXPECT_EQ(net.Last<C2S_FrameSupplement>(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT).start_frame, 1);
-    const std::vector<D2D_CommondVO> again = net.NewCommands();
-    ASSERT_EQ(again.size(), 1u) << "a vote that is called twice begins anew";
-    EXPECT_THAT(again[0].args, ElementsAre(report, result));
+    battle.AddBattleFrame(Frame(2));
+    Pass();
+    EXPECT_TRUE(net.NewCommands().empty()) << "a vote that is called twice begins anew";
 }
 
 TEST_F(SynchroniserTest, TheLocalServerMayBeginWithCommandsForTheFirstFrame) {

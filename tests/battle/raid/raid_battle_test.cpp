@@ -131,12 +131,29 @@ TEST(RaidBattle, WhoHasCaughtUpSaysWhatNobodyElseHas) {
     TestBattle there(options);
     const std::vector<int32_t> said = hit_on_crystal(there, longest_phase);
     ASSERT_FALSE(said.empty());
+    const int32_t next = there.Frame() + 1;
 
-    options.missed_frames = there.Frame() + 1;
+    // The connection breaks, and has lost it, or the missed frames bring it.
+    const auto after_break = [&](D2D_SyncFrameAction missed) {
+        there.Do([&] {
+            BattleSyncFrameManager::Instance().Reconnected();
+            there.Net().SendSupplement({.frames = {missed}, .current_frame = missed.frame_index});
+        });
+        return hit_on_crystal(there, 2);
+    };
+    EXPECT_EQ(after_break({.frame_index = next}), said);
+    // Frames that were asked for twice come twice: by then it's on its way.
+    there.Do([&] { there.Net().SendSupplement({.current_frame = there.Frame() + 1}); });
+    EXPECT_THAT(hit_on_crystal(there, 2), testing::IsEmpty());
+    EXPECT_THAT(
+        after_break({.frame_index = there.Frame() + 1, .actions = {{.session_id = 1, .cmds = {said}}}}),
+        testing::IsEmpty());
+
+    options.missed_frames = next;
     TestBattle alone(options);
     EXPECT_EQ(hit_on_crystal(alone, 3), said);
 
-    std::string by_other = engine::Concat(there.Frame() + 1, " 2");
+    std::string by_other = engine::Concat(next, " 2");
     for (const int32_t number : said) by_other += engine::Concat(' ', number);
     options.missed_script = by_other;
     TestBattle with_other(options);
