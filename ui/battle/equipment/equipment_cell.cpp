@@ -23,6 +23,7 @@
 #include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -101,7 +102,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     if (!item_->IsAlchemyEquip()) hud->rubbish_gob->Open(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
-    const bool suits_field = hud->OpenHero() == -1;  // else the item goes to nobody there
+    const bool suits_field = HeroBigBackPackUI::HeroSmid() == -1;  // else the item goes to nobody there
     if (suits_field) ShowWornItems(*me, *item_);
     TellHeld(suits_field, drop.advice.hero_smid, point);
     using Target = EquipmentDrop::Target;

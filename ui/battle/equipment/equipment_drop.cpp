@@ -16,6 +16,7 @@
 #include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -105,12 +106,11 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
-// While the panel of a hero is open, items go to him alone, and there: not to those on the field.
+// While the panel of an own hero is open, items go to him alone, and there: not to those on the field.
 int32_t HeroUnder(const Dropped& dropped) {
     if (const OperationEquipItem* place = PlaceUnder(dropped)) return place->HeroSmid();
-    const BattleHud& hud = *BattleHud::Current();
-    const int32_t hero = hud.HeroUnder(dropped.board);
-    return hero != -1 || hud.OpenHero() != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
+    const int32_t hero = BattleHud::Current()->HeroUnder(dropped.board);
+    return hero != -1 || HeroBigBackPackUI::HeroSmid() != -1 ? hero : BattleBoard::HeroOn(dropped.pixel);
 }
 
 std::optional<EquipmentDrop> Wear(const Dropped& dropped) {

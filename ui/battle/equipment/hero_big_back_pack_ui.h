@@ -68,7 +68,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     // Describes an item that this hero wears, with a button to take it off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
 
-    // The hero whose panel is open; -1 without one.
+    // The own hero whose panel is open; -1 without one.
     static int32_t HeroSmid();
     // Advice for the hero whose panel is open, or else for whoever gains most.
     static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);

@@ -10,6 +10,7 @@
 #include "engine/render/world/draw_queue.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -121,6 +122,27 @@ TEST_F(RobotsTest, ThePanelKeepsItsPageForOwnHeroes) {
     EXPECT_FALSE(tells_attack(*other)) << "of others only buffs are told";
     EXPECT_FALSE(panel.pages_gob.Active());
     EXPECT_TRUE(tells_attack(Me().heroInBattleSMID[0]));
+}
+
+TEST_F(RobotsTest, WhoLooksAtAMatesHeroDressesHisOwnOnTheField) {
+    const auto hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const PlayerInGameVO& mate =
+        *PlayerInGameManager::GetPlayer(PlayerInGameManager::Instance()->player_session_ids[1]);
+    const Equipment item = InGameShopManager::CreatEqipment(101);
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    player.equipment_backpack.Clear();
+    player.equipment_backpack.Add(item);
+    hero->equipment_backpack.Clear();
+    player.RefreshEquipment();
+    const BattleHud& hud = *BattleHud::Current();
+    hud.ShowHero(mate.heroInBattleSMID[0]);
+    hud.OpenEquipment(Wearing::Sort::usual);
+    GoOn(10);
+    const auto* cell = RowIn<BigEquipBackPackItem>(hud.equipment_big_bp_ui->Object());
+    ASSERT_TRUE(cell);
+    Drag(PixelOf(*cell->face), PixelOf(hero->ditai_index));
+    GoOn(10);
+    EXPECT_TRUE(hero->equipment_backpack.Contains(item));
 }
 
 TEST_F(RobotsTest, WhatAPlayerCountsForAHeroIsToldOnceAndOnlyThere) {
