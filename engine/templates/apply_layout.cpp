@@ -509,6 +509,8 @@ class LayoutReader {
         };
         if (object.Get<TextCard>()) hold({0.5f, (anchors->min.y + anchors->max.y) / 2});
         if (!scrolls.empty()) {
+            const auto* list = object.Get<ListView>();
+            if (scrolls == "sideways" && list && !list->Vertical()) return;  // it has been made so
             if (scrolls != "yes" || !object.Get<Stack>()) return Complain(line, "scrolls", scrolls);
             return line.adds == "column" ? LetScrollDown(area) : LetScroll(area, align == "center");
         }

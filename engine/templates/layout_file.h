@@ -42,6 +42,7 @@ namespace engine {
 //                            align=center in the middle
 //     scrolls=yes            of a column, or of what stands side by side, each with a size of its own: the
 //                            player pulls it when it's longer than its place
+//     scrolls=sideways       of a list, whose items can then be pulled upwards out of it
 //     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower:
 //     #fff0c0,#d98e2c;
 //                            with two more digits what is behind it shows through: #1c3f7a99

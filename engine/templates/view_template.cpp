@@ -70,6 +70,7 @@ class ViewBuilder {
     void MakeWidget(const Place& place, SceneObject& object, const Field& field);
     void MakeInner(const Place& place, SceneObject& object, const Field& field);
     bool IsRefined(std::string_view widget) const;
+    ScrollView::Axes AxesOf(std::string_view list) const;
     void FillLater(View& view, const WidgetClass& about) const;
     void MakeList(SceneObject& object, const Field& field, ViewParts& parts);
     void MakeMere(const Place& place, SceneObject& object, const Field& field);
@@ -210,6 +211,15 @@ bool ViewBuilder::IsRefined(std::string_view widget) const {
     });
 }
 
+// By the layout file: a list has to know it before it has rows.
+ScrollView::Axes ViewBuilder::AxesOf(std::string_view list) const {
+    const std::pair<std::string, std::string> sideways = {"scrolls", "sideways"};
+    const bool moves_sideways = std::ranges::any_of(*around_.back().lines, [&](const LayoutLine& line) {
+        return line.name == list && std::ranges::count(line.values, sideways) > 0;
+    });
+    return moves_sideways ? ScrollView::Axes::Horizontal : ScrollView::Axes::Vertical;
+}
+
 // A window that somebody opens is made when he does.
 void ViewBuilder::FillLater(View& view, const WidgetClass& about) const {
     int levels = 0;  // up to the outermost view
@@ -248,7 +258,7 @@ void ViewBuilder::MakeScrolling(SceneObject& content) {
 
 void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& parts) {
     const WidgetClass& about = field.Class();
-    auto& list = object.Add<ListView>();
+    auto& list = object.Add<ListView>(AxesOf(object.Name()));
     list.SetEmptyText(Captions::Current().For("empty").text);
     for (const WidgetClass* row : about.rows) {
         if (!row) {

@@ -6,6 +6,7 @@
 #include "battle/players/formation_events.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
@@ -81,6 +82,21 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
         if (hero->GetBuffValue(TriggerBuffType::add_normal_attack_percentage) > 0) ++reached;
     }
     EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
+}
+
+TEST_F(WorkshopTest, AStoneIsPulledStraightUpOutOfALongList) {
+    PlayerInGameVO& player = Player();
+    while (player.anima_backpack.Count() < 10) player.anima_backpack.Add(InGameShopManager::CreatAnima(11));
+    player.RefreshScreen();
+    MagicFormationUI& panel = *Hud().magicFormationUI;
+    panel.Open({});
+    GoOn();
+    const auto* stone = RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object());
+    ASSERT_TRUE(stone);
+    const engine::Vec2 from = PixelOf(*stone->face);
+    Hold(from);
+    Hold(from + engine::Vec2{0, 60});
+    EXPECT_TRUE(DragItem::IsDragging());
 }
 
 TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
