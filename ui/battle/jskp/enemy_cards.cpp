@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
@@ -109,6 +110,9 @@ void JSKPEnemyBackPackItem::OnShow() {
         touches.On(step).Add(show_gates);
         WhenItEnds([&touches, step, show_gates] { touches.On(step).Remove(show_gates); });
     }
+    WhenItEnds([this] {  // no release comes any more
+        if (std::exchange(shows_gates_, false)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(false);
+    });
 }
 
 void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
@@ -138,7 +142,8 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
 
 // While the card is held.
 void JSKPEnemyBackPackItem::ShowGates(const engine::PointerEvent& event) {
-    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(event.step == engine::PointerStep::Press && IsInPlace());
+    shows_gates_ = event.step == engine::PointerStep::Press && IsInPlace();
+    EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(shows_gates_);
 }
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {

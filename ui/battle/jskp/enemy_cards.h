@@ -52,6 +52,7 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     void EndDrag();
 
     EnemyCard card_;
+    bool shows_gates_ = false;
 };
 
 // The monsters that the player can send, in the order in which they came.

@@ -16,6 +16,11 @@ struct JskpHudTest : HudTest {
     JskpHudTest() : HudTest(Recorded("jskp_won"), 900) {}
 
     static const JSKPBattleUI& Hud() { return dynamic_cast<const JSKPBattleUI&>(*BattleHud::Current()); }
+    // Those that are lit.
+    static int64_t FreeGates() {
+        const auto doors = RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object());
+        return std::ranges::count_if(doors, [](const auto* door) { return door->door_effect.Active(); });
+    }
 };
 
 TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
@@ -58,22 +63,30 @@ TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBesideTheGates) {
 }
 
 TEST_F(JskpHudTest, WhoeverPullsMonstersSeesWhereThereIsRoom) {
-    const auto free_gates = [] {
-        const auto doors = RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object());
-        return std::ranges::count_if(doors, [](const auto* door) { return door->door_effect.Active(); });
-    };
     const engine::Vec2 card = PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent);
     Hold(card);
     Hold(card + engine::Vec2{0, 200});
-    EXPECT_EQ(free_gates(), 3);
+    EXPECT_EQ(FreeGates(), 3);
     for (const char* waiting : {"wolf_0", ""}) {
         JSKPMakeEnemyManager::Instance().waiting_enemies.Set({waiting, "", ""});
         Hold(card + engine::Vec2{0, 200});
-        EXPECT_EQ(free_gates(), *waiting ? 2 : 3) << "as soon as a group has gone";
+        EXPECT_EQ(FreeGates(), *waiting ? 2 : 3) << "as soon as a group has gone";
     }
     Hover(card);
     GoOn();
-    EXPECT_EQ(free_gates(), 0);
+    EXPECT_EQ(FreeGates(), 0);
+}
+
+TEST_F(JskpHudTest, GatesGoOutWhenTheHeldMonstersAreGone) {
+    const engine::Vec2 card = PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent);
+    GoOnAt(card, true);
+    ASSERT_EQ(FreeGates(), 3);
+    auto& me = dynamic_cast<JSKPPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
+    while (me.enemy_backpack.Count() > 0) me.enemy_backpack.RemoveAt(0);
+    me.RefreshScreen();
+    GoOnAt(card, true);
+    GoOnAt(card, false);
+    EXPECT_EQ(FreeGates(), 0);
 }
 
 // The others close up.
