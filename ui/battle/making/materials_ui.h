@@ -29,7 +29,7 @@ class MaterialsUI : public OwnPlayerView {
     virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
     // Whether the button that locks a kind is for that of this item.
     virtual bool MayLock(const Equipment& /*item*/) const { return false; }
-    // Whether the item is too much for those that are chosen already.
+    // Whether the item, with those that are chosen, is worth too much.
     virtual bool IsTooMuch(const Equipment& /*item*/) const { return false; }
     // Whether items can also be pulled from here onto heroes.
     virtual bool LetsPull() const { return false; }
