@@ -83,12 +83,13 @@ TEST_P(TroubledStartRoadTest, LeadsOn) {
         return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
     }));
     ASSERT_EQ(Message().empty(), GetParam().goes_well) << Message();
-    if (GetParam().goes_well) {
+    // A slow client may be led back into the battle before it has told its end, and loses it once more.
+    ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [] {
+        if (!GetParam().goes_well || !CurrentState::Is("GAME_STATE_PLAYING")) return;
         RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
             BaseGameDataInBattleManager::Of(mode)->Gameover(false);
         });
-    }
-    ASSERT_TRUE(ComeBack());
+    }));
     while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
 }
 INSTANTIATE_TEST_SUITE_P(When, TroubledStartRoadTest,
