@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <utility>
 
+#include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -121,12 +122,18 @@ TEST_F(RoomTest, EachListOfPeopleToInviteHasItsOwn) {
 TEST_F(RoomTest, FriendsCanStillBeInvitedWhereSamplePlayersKeepCompany) {
     Show(self, {{self, true}});
     room.inviteUI->Open();
-    const std::vector<std::pair<int32_t, bool>> all = {{self, true}, {other, true}, {6, true}, {7, true}};
+    std::vector<std::pair<int32_t, bool>> all = {{self, true}, {other, true}, {6, true}, {7, true}};
     RoomView full{.room_id = 7, .level = four_seats};
     full.members.resize(all.size());
     static_cast<RoomsData&>(Store<Rooms>()) = {.current = Rooms::RulesOf(GameMode::gve), .room = full};
     Show(self, all);
     EXPECT_TRUE(room.inviteUI.Active());
+
+    constexpr int32_t last = 8;
+    RoomInvites::Instance().friends_invite_time = {{6, now}, {7, now}, {last, now}};
+    all[1].first = last;
+    Show(self, all);
+    EXPECT_FALSE(room.inviteUI.Active()) << "all have come, and the chat lies below it";
 }
 
 TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {
