@@ -117,7 +117,7 @@ void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
     const InvitationView view = InvitationView::Of(invitation).value_or(InvitationView());
     icon->SetData(view.inviter);
     ShowPlayerName(friend_name, view.inviter.name);
-    room_name->SetValue(view.room);
+    ShowPlayerName(room_name, view.room);
     count->SetValue(view.seats > 0 ? Concat(view.players, '/', view.seats) : "");
 }
 
