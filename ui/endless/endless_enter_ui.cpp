@@ -34,7 +34,8 @@ RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     return {.rank = rank,
             .player = CardOf(run),
             .facts = facts.date,
-            .score = run.wave_index > 0 ? facts.wave : TextOf("SYSTEM_TIPS_1171")};
+            .score = run.wave_index > 0 ? facts.wave : TextOf("SYSTEM_TIPS_1171"),
+            .has_plain_name = true};
 }
 
 }  // namespace
