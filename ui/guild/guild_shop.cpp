@@ -43,7 +43,6 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     btn_info.SetActive(item && shopinfo_.opened);
     buyed_gob.SetActive(is_sold_out);
     btn_buy.SetActive(cost && !is_sold_out);
-    btn_buy->SetLabel("");  // the price takes its place
     btn_buy->SetInteractable(shopinfo_.opened);
     lockroot.SetActive(row_ && !shopinfo_.opened);
     if (!row_) return;
