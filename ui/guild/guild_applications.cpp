@@ -12,6 +12,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/pointer.h"
 #include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_lists.h"
@@ -49,7 +50,9 @@ void GuildMemberApplyItem::OnShow() {
 
 void GuildMemberApplyItem::SetData(const GuildApplyGridItemModel& model) {
     const S2C_GuildApplyInfo& player = model.s2C_GuildApplyInfo;
-    player_ = player.session_id;
+    // A second press was meant for who stood here.
+    if (std::exchange(player_, player.session_id) != player.session_id)
+        engine::Pointer::Current().Forget(Object());
     page_ = model.page;
     PlayerRow::SetData(CardOf(player));
     // Whoever lets players into the guild reads it of the young ones, too.

@@ -273,6 +273,30 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 1) << "others still wait there";
 }
 
+// More wait than stand on a page, so that it stays full.
+TEST_F(GuildMembersTest, ASecondPressDecidesOnNobodyWhoHasJustMovedUp) {
+    Belong(GuildTitle::Elder);
+    Open(GUILD_PAGE::INFO);
+    GuildMembershipApplicationUI& page = *Main().guild_info_UI->guild_membership_application_UI;
+    page.Open();
+    game::Hear(answer::GUILD_GET_GUILD_APPLY_LIST,
+               {.total_page = 2, .current_page = 1, .apply_infos = {{.session_id = 1}, {.session_id = 2}}});
+    const GuildMemberApplyItem& row =
+        *Rows<GuildMemberApplyItem>(page.guildJoinApplyListBasicGridAdapter->Object())[0];
+    Touch(row.btn_allow);
+    const engine::Vec2 place = engine::Area::Of(row.btn_allow->Object())->ScreenRect().Center();
+    const auto stay = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) Hover(place);
+    };
+    stay(30);  // longer than a double tap takes
+    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY,
+               {.total_page = 2, .current_page = 1, .apply_infos = {{.session_id = 2}, {.session_id = 3}}});
+    stay(3);
+    ASSERT_TRUE(row.btn_allow->Interactable());
+    Tap(place);
+    EXPECT_EQ(Sent(ask::GUILD_MANAGE_GUILD_JOIN_APPLY).size(), 1u);
+}
+
 // The dots come with each answer, too: asking at each of them would never end.
 TEST_F(GuildMembersTest, HearsOfNewApplicantsWhileItLooksAtThem) {
     Belong(GuildTitle::Elder);
