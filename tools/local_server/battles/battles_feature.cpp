@@ -235,7 +235,7 @@ Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bo
     return SettleBattle(asked, all, uid, is_won, [&](const FoughtBattle& battle) {
         if (!battle.is_won) return defeat;
         Goods goods = each;
-        if (battle.is_first) Append(goods, first);
+        if (battle.is_first) AddUp(goods, first);
         return goods;
     });
 }

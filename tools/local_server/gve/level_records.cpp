@@ -37,8 +37,10 @@ engine::BigInt FinalDamage(const S2C_GVERankPlayerInfo& run, int32_t player) {
 }
 
 void Add(const Goods& more, std::vector<S2C_UserResourcesVO>& resources, std::vector<S2C_ItemReward>& items) {
-    resources.insert(resources.end(), more.resources.begin(), more.resources.end());
-    items.insert(items.end(), more.items.begin(), more.items.end());
+    Goods all{std::move(resources), std::move(items)};
+    AddUp(all, more);
+    resources = std::move(all.resources);
+    items = std::move(all.items);
 }
 
 void AddWaves(const LevelCampaignConfigVO& table, int32_t reached, S2C_GVELevelInfo& level,

@@ -77,7 +77,7 @@ Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vec
     for (const PvpSeasonBoxAward& box : ranks.season_award) {
         if (box.rank_point > ladder.rank.rank_level || Has(boxes, box.id)) continue;
         boxes.push_back(box.id);
-        Append(goods, GoodsOf(box.resource_reward, box.item_reward));
+        AddUp(goods, GoodsOf(box.resource_reward, box.item_reward));
     }
     return goods;
 }

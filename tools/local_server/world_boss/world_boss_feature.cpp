@@ -35,7 +35,7 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
         }
         const DamageAwardVo& first = *boss.damage_award[0].begin();
         if (told.damage_num >= first.damage && LitStars::Of(asked).Have(TalentEffects::more_of_boss))
-            Append(prize, GoodsOf({}, first.item_rewards));
+            AddUp(prize, GoodsOf({}, first.item_rewards));
     }
     MeetEnemies<BossBattleConfigVO>(asked, 1);
     LoneBattle battle{.mode = GameMode::pve, .level = 1, .is_won = true};

@@ -88,7 +88,8 @@ TEST_F(Together, PayOnceForWavesAndDamage) {
     victory.statistics[anna.id].final_damage = engine::BigInt(150'000);
     const S2C_UserReward won = fight(victory);
     EXPECT_EQ(won.first_wave_resource.size(), 1u) << "only for wave 10";
-    EXPECT_EQ(won.first_damage_resource.size(), 2u);
+    ASSERT_EQ(won.first_damage_resource.size(), 1u);
+    EXPECT_EQ(won.first_damage_resource[0].count, 10 + 20) << "of two tiers";
     EXPECT_EQ(won.damage_resource.size(), 1u) << "of the highest tier";
 
     const S2C_UserReward again = fight(victory);

@@ -79,7 +79,9 @@ TEST_F(LadderTest, AClockThatIsWrongEndsNoSeason) {
 TEST_F(LadderTest, PaysForEachStarAndRankOnceASeason) {
     StandAt(3, 4);
     const S2C_UserReward first = Duel(true).users_reward.at(0);
-    EXPECT_EQ(first.rank_point_resource.size(), 9u) << "for the star, and the boxes of four ranks";
+    const std::vector<S2C_UserResourcesVO> silver_and_jade = {{.type = 0, .count = 300 + 11'000},
+                                                              {.type = 1, .count = 270}};
+    EXPECT_EQ(first.rank_point_resource, silver_and_jade) << "for the star, and the boxes of four ranks";
     Duel(false);
     EXPECT_TRUE(Duel(true).users_reward.empty()) << "he has had that star";
     for (int victory = 0; victory < 8; ++victory) {
