@@ -45,6 +45,9 @@ void ResourcesTipUI::OnShow() {
 
 void ResourcesTipUI::Show(const RewardPage& page) {
     Object().SetActive(true);
+    // Who presses just now still means what has ended by itself, such as the word of a victory.
+    close_button->SetInteractable(false);
+    CallLater(0.5f, [this] { close_button->SetInteractable(true); });
     const bool is_noble = page.noble_level > 0;
     noble_badge.SetActive(is_noble);
     noble_badge->Show(page.noble_level);

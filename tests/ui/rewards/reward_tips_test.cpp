@@ -66,6 +66,18 @@ TEST_F(RewardTipsTest, ShowsOneAfterTheOtherAndEachOnce) {
     EXPECT_EQ(told.size(), 3);
 }
 
+TEST_F(RewardTipsTest, APressMeantForWhatWasThereBeforeDoesNotCloseThem) {
+    constexpr engine::Vec2 beside_it = {20, 20};
+    LoadScene("main");
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, tea));
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    Tap(beside_it);
+    EXPECT_TRUE(Popup().Active());
+    runtime.Frame(1);
+    Tap(beside_it);
+    EXPECT_FALSE(Popup().Active());
+}
+
 TEST_F(RewardTipsTest, WhatComesInABattleWaitsForTheHall) {
     RewardTips::Instance().Take({.type = 2, .resources = gold});
     EXPECT_FALSE(Popup().Active());
