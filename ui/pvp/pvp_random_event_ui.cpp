@@ -11,6 +11,7 @@
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/canvases/hall_screens.h"
@@ -43,6 +44,8 @@ bool PvpRandomEventUI::IsFor(GameMode mode) {
 
 void PvpRandomEventUI::RollInHall() {
     HallScreens::Open<PvpRandomEventUI>([](PvpRandomEventUI& screen) {
+        // Word that a friend begins a battle, perhaps this one, shows anew who wants to be another.
+        screen.Object().Parent()->GetOrAdd<engine::StaysInFront>().order = -3;  // behind lessons and messages
         screen.Open(BattleUserDBManager::Instance().userDB.pvp_random_event_id, false);
     });
 }

@@ -3,8 +3,10 @@
 #include "app/rooms/room_call.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/user_db_manager.h"
 #include "app/trials/hear.h"
 #include "net/messages/honours.h"
 #include "net/messages/items.h"
@@ -219,6 +221,21 @@ TEST_F(DuelScreensTest, AnEventWhoseBattleBeginsWhileItLoadsIsNotSeen) {
     PvpRandomEventUI::CloseInHall();
     ASSERT_TRUE(Wait([&] { return static_cast<bool>(event()); }));
     EXPECT_FALSE(event().Active());
+}
+
+TEST_F(DuelScreensTest, WhoWantsToBeAFriendDoesNotCoverTheEvents) {
+    LoadScene("main");
+    UserDBManager::Instance().is_init_main_ui_control = true;
+    Store<Friends>().friendApplyList = {{.session_id = 90001, .name = "白露"}};
+    PvpRandomEventUI::RollInHall();
+    const auto event = [] { return HallScreens::Held<PvpRandomEventUI>(); };
+    ASSERT_TRUE(Wait([&] { return event().Active(); }));
+    MainSceneCanvasUI& hall = *MainSceneCanvasUI::Instance();
+    hall.RefreshFriendApplyTipsUI(false);
+    ASSERT_TRUE(hall.friendApplyTipUI_alone.Active());
+    EXPECT_GT(event()->Object().Parent()->SiblingIndex(),
+              hall.friendApplyTipUI_alone->Object().SiblingIndex());
+    UserDBManager::Instance().is_init_main_ui_control = false;
 }
 
 TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
