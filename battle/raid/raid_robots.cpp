@@ -29,7 +29,8 @@ void RaidSleepers::SetPlayers(std::vector<int32_t> asleep) {
 }
 
 std::vector<D2D_PlayerActionsVO> RaidSleepers::PlaceHeroes(int32_t now) {
-    constexpr int32_t few = 5;
+    // In the beginning perhaps he reads what his first ones do.
+    const int32_t few = now < 90 * BATTLE_DEFINE::FRAME_RATE ? 3 : 5;
     constexpr double patience = 5;  // seconds: perhaps he watches, or has just come back
     const double seconds = now / static_cast<double>(BATTLE_DEFINE::FRAME_RATE);
     const ScriptedPlayer::Style in_a_hurry{.slowness = 0.3, .first_action = seconds + patience};

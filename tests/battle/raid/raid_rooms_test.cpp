@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_start.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_message.h"
@@ -100,8 +101,13 @@ TEST(RaidSleepers, GetHeroesAfterAMoment) {
         sleepers.SetPlayers({});
         sleepers.SetPlayers({1});
         EXPECT_FALSE(does_anything(50));
+        for (const int32_t pad : {0, 1, 2})
+            InGameShopManager::MakeHeroGoBattle(
+                1, {.skin_id = 600100, .star = 1, .level = 1, .ditai_index = pad});
+        EXPECT_FALSE(does_anything(80)) << "he may read what they do";
+        EXPECT_TRUE(does_anything(90));
         PlayerInGameManager::GetPlayer(1)->population = 0;
-        EXPECT_FALSE(does_anything(55)) << "there is no room for more";
+        EXPECT_FALSE(does_anything(95)) << "there is no room for more";
     });
 }
 
