@@ -2,6 +2,7 @@
 #include <sqlite3.h>
 #include <string>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "net/messages/gve.h"
 #include "net/messages/mail.h"
 #include "net/messages/pvp.h"
@@ -92,6 +93,25 @@ TEST_F(OnDisk, AllThatBelongsTogetherIsSavedOrNothing) {
     EXPECT_EQ(Changes(), saved + 1);
     EXPECT_EQ(counts(players), (std::vector{2, 7, 1}));
     EXPECT_EQ(counts(Players(folder / "players.json")), (std::vector{2, 7, 1}));
+}
+
+// Its players wait, and what Anna has paid for it counts once.
+TEST_F(OnDisk, ABattleBeginsOnceItCanBeSaved) {
+    constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    Meet();
+    anna.Ask(ask::START_BATTLE);
+    players.Change(anna.id, orders, [](Orders& own, Player&) { own.cards = {1}; });
+    FillDisk();
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::READY_FINISH);
+    EXPECT_FALSE(service.rooms.relay.Plays(anna.id));
+    EmptyDisk();
+    Wait(21);
+    const S2C_FrameSupplement played = service.rooms.relay.PlayedSince(anna.id, 0);
+    ASSERT_EQ(played.frames.size(), 1u);
+    EXPECT_EQ(played.frames[0].frame_index, 1);
+    EXPECT_EQ(std::ranges::count_if(played.frames[0].actions,
+                                    [](const auto& action) { return action.cmds.args[0] == buy_vip; }),
+              1);
 }
 
 // His friend has lost the connection, and gets his share.

@@ -329,18 +329,27 @@ void RoomService::BeginWhenAllAreThere(Room& room) {
 
 void RoomService::Begin(Room& room) {
     room.players = room.kind->players(service_, room);
-    service_.SaveTogether([&] {
-        if (room.kind->referee) {
-            room.referee = room.kind->referee(service_, room);
-            relay.Prepare(room.id, room.BattleCount(), room.referee);
+    try {
+        service_.SaveTogether([&] {
+            if (room.kind->referee) {
+                room.referee = room.kind->referee(service_, room);
+                relay.Prepare(room.id, room.BattleCount(), room.referee);
+            }
+            for (const RoomMember& member : room.members) {
+                if (!member.IsInBattle()) continue;
+                relay.Join(room.id, member.player, room.BattleOf(member.player),
+                           member.stage == Stage::Ready);
+                PlayCards(service_.For(member.player));
+                SpendSkillCard(service_.For(member.player), room.mode);
+            }
+        });
+    } catch (...) {  // Tick tries again, with another battle
+        for (RoomMember& member : room.members) {
+            relay.Leave(member.player);
+            member.has_played_cards = false;
         }
-        for (const RoomMember& member : room.members) {
-            if (!member.IsInBattle()) continue;
-            relay.Join(room.id, member.player, room.BattleOf(member.player), member.stage == Stage::Ready);
-            PlayCards(service_.For(member.player));
-            SpendSkillCard(service_.For(member.player), room.mode);
-        }
-    });
+        throw;
+    }
     for (RoomMember& member : room.members) {
         if (member.IsInBattle() && std::exchange(member.stage, Stage::Fighting) == Stage::Ready)
             TellPlayers(room, member.player);
