@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <ctime>
 #include <memory>
 #include <optional>
 #include <thread>
@@ -160,7 +161,9 @@ void Keep(const Asked& asked, const RunProof& proof) {
         engine::LogWarning("nobody knows how player ", proof.player, " has fought");
     } else if (proof.room.mode == GameMode::mgve) {
         // What has ended just before Monday counts for the new week, like what ends after it.
-        if (Calendar::ThisWeek() - proof.week <= 1) MgveRuns::Keep(asked, *proof.result);
+        constexpr int64_t just_before = 10 * 60;  // seconds
+        if (proof.week >= Calendar::WeekOf(std::time(nullptr) - just_before))
+            MgveRuns::Keep(asked, *proof.result);
     } else {
         for (const Said& message : KeepRunOf(asked, proof.room, *proof.result))
             asked.service.Tell(asked.player, message);
