@@ -24,6 +24,7 @@
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
+#include "tools/local_server/social/presence.h"
 
 // Building blocks for the answers of all modes with rooms. Each mode names its messages and records;
 // gve/gve_feature.cpp is a complete example.
@@ -149,7 +150,8 @@ template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
     const Player player = service.For(member.player).Self();
     Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
-    info.is_ready = member.CanBegin();
+    const bool fights_alone = service.Remember<OwnBattles>().fighters.contains(member.player);
+    info.is_ready = member.CanBegin() && !fights_alone;
     info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;

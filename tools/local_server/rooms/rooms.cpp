@@ -477,9 +477,9 @@ void RoomService::Tick() {
     }
 }
 
-void RoomService::TellAll(const Room& room) {
+void RoomService::TellAll(const Room& room, int32_t but) {
     for (const RoomMember& member : room.members) {
-        if (!IsPlayer(member)) continue;
+        if (!IsPlayer(member) || member.player == but) continue;
         NotePlaces(member.player);
         service_.Tell(member.player, room.kind->info(service_, room, member.player));
     }

@@ -187,8 +187,8 @@ class RoomService {
     // for the chat of one side. Can be called on any thread.
     bool MayHear(int32_t player, std::string_view place) const;
 
-    // Tells all members of a change that a mode has made itself.
-    void TellAll(const Room& room);
+    // Tells all members, or all but one, of a change that a mode has made itself.
+    void TellAll(const Room& room, int32_t but = 0);
 
     // Sends all members into a battle, if the leader asks for it and all are ready.
     void Start(Room& room, int32_t player);

@@ -22,6 +22,9 @@ namespace {
 Messages TakeOwnBattle(const Asked& asked, const C2S_BoolHolder& fights) {
     auto& fighters = asked.service.Remember<OwnBattles>().fighters;
     fights.bool_value ? void(fighters.insert(asked.player)) : void(fighters.erase(asked.player));
+    // Those who wait in his room see why it doesn't begin.
+    RoomService& rooms = asked.service.rooms;
+    if (const Room* room = rooms.Of(asked.player)) rooms.TellAll(*room, asked.player);
     return {};
 }
 // The battle is over. Also called at the login, as players can't return to such a battle.

@@ -12,6 +12,7 @@
 #include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
@@ -119,6 +120,15 @@ TEST_P(RoomsUnderAttack, EverybodyGetsOut) {
     EXPECT_TRUE(service.rooms.All().empty());
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, RoomsUnderAttack, testing::Range(1u, 4u));
+
+// Else they would wait for him without knowing why.
+TEST_F(Together, SeeThatALeaderWhoFightsAloneIsNotReady) {
+    Meet();
+    for (const bool fights : {true, false}) {
+        anna.Ask(ask::OWN_BATTLE, {.bool_value = fights});
+        EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.at(0).is_ready, !fights);
+    }
+}
 
 // Whoever leads the room may be back in it while others still read how it ended.
 TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
