@@ -84,7 +84,9 @@ bool WantPanel(const char*) {
     return true;
 }
 constexpr LaunchOption options[] = {
-    {"--developer", "", "the hall has a spanner that opens any battle and screen, and gives any goods",
+    {"--developer", "",
+     "the hall has a spanner that opens any battle and screen, and gives any goods if the server was started "
+     "with it, too",
      WantPanel, true}};
 
 }  // namespace
