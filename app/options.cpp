@@ -103,7 +103,7 @@ constexpr Row rows[] = {
      ReadLevel},
     {"--rounds", "COUNT",
      "so many of these battles in a row, and how much memory is held after each; with --tutorials the first "
-     "round is what the hall leads to, and each later one its second battle again",
+     "round is what the hall leads to, each later one its second battle again and what follows it",
      ReadRounds},
     {"--join", "", "signs in, and fights by itself in each room that somebody else opens for all",
      TurnOn<&Options::joins>},
