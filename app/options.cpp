@@ -22,9 +22,9 @@ struct Row {
     std::string_view value;  // what the help calls it; none for a switch
     std::string_view help;
     bool (*set)(Options& options, std::string_view name, const char* value);  // false when it makes no sense
+    bool leaves_out_tutorials = false;
     decltype(set) set_more = nullptr;                     // takes a second word, if one follows
     decltype(LaunchOption::set) set_of_family = nullptr;  // in place of `set`
-    bool leaves_out_tutorials = false;
 };
 
 template <auto field>
@@ -85,34 +85,35 @@ bool ReadRounds(Options& options, std::string_view, const char* value) {
     return engine::ParseNumber(value, options.rounds) && options.rounds > 0;
 }
 
+constexpr bool without_tutorials = true;
 constexpr Row rows[] = {
     {"--help", "", "this list", TurnOn<&Options::help>},
     {"--headless", "", "without a display", TurnOn<&Options::headless>},
     {"--size", "WIDTHxHEIGHT", "of the window or the picture, 1280x720 without it", ReadSize},
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
-     Keep<&Options::until>},
+     Keep<&Options::until>, without_tutorials},
     {"--press", "WIDGETS", "then presses these, by their names: shop_button,noble_button",
      Keep<&Options::press>},
     {"--tutorials", "", "teaches new players also with these: --until, --battle... They do as they are told",
      TurnOn<&Options::tutorials>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
     {"--wander", "SECONDS", "signs in and touches everything at random for as long, to find what breaks",
-     ReadWander},
+     ReadWander, without_tutorials},
     {"--battle", "NAME [LEVEL]",
      "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
-     ReadLevel},
+     without_tutorials, ReadLevel},
     {"--rounds", "COUNT",
      "so many of these battles in a row, and how much memory is held after each; with --tutorials the first "
      "round is what the hall leads to, each later one its second battle again and what follows it",
      ReadRounds},
     {"--join", "", "signs in, and fights by itself in each room that somebody else opens for all",
-     TurnOn<&Options::joins>},
+     TurnOn<&Options::joins>, without_tutorials},
     {"--scene", "NAME",
      "something to try, in place of the game: test, world, lists, or a battle, as battle/tower_busy",
      Keep<&Options::scene>},
     {"--screen", "ADDRESS",
      "one screen, and again whenever its layout file has changed: test/login, test/mail",
-     Keep<&Options::screen>},
+     Keep<&Options::screen>, without_tutorials},
     {"--screenshot", "FILE", "saves what is seen at the end", Keep<&Options::screenshot>},
     {"--lessons", "FOLDER",
      "saves with --tutorials what is seen at each step that is taught, but not with --battle",
@@ -142,8 +143,8 @@ std::vector<Row> AllOptions() {
     std::vector<Row> all(std::begin(rows), std::end(rows));
     for (const Feature* feature : Features()) {
         for (const LaunchOption& option : feature->options) {
-            all.push_back({option.name, option.value, option.help, nullptr, nullptr, option.set,
-                           option.leaves_out_tutorials});
+            all.push_back({option.name, option.value, option.help, nullptr, option.leaves_out_tutorials,
+                           nullptr, option.set});
         }
     }
     return all;
@@ -182,8 +183,6 @@ Options Options::Read(std::span<const char* const> words) {
         if (!is_good) Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
         tries_something |= row->leaves_out_tutorials;
     }
-    tries_something |= options.joins || options.wander > 0 || !options.until.empty() ||
-                       !options.battle.name.empty() || !options.screen.empty();
     options.tutorials |= !tries_something;
     return options;
 }
