@@ -193,6 +193,11 @@ void BattleHud::OnCreate() {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
     if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
+    // In raids a compass may lie where it stands otherwise, and the row above has room.
+    if (conditionButton && IsMode(mode, ModeFamily::raid)) {
+        conditionButton->Object().SetParent(Object().Find("buttons"));
+        conditionButton->Object().MoveToBack();
+    }
     AddPartsOf(mode);
     // News of the shop never cover what somebody has opened, such as a vote.
     if (battle_tips_ui) battle_tips_ui->Object().MoveToBack();
