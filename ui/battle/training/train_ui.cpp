@@ -82,7 +82,10 @@ void TrainUI::OnShow() {
     Listen(add_soul_button, [] { SendCommand(command::train_add_soul, much); });
     Listen(btn_sell_all_hero, [] { SendCommand(command::train_sell_all_hero); });
     Listen(btn_open_settlement, Bind<&TrainUI::OpenSettlement>(this));
-    Listen(btn_open_line_ups, [this] { line_ups->Open(); });
+    Listen(btn_open_line_ups, [this] {
+        PutBeside(*line_ups);
+        line_ups->Open();
+    });
     Listen(hide_ui_button, Bind<&TrainUI::HideAllUI>(this));
     Listen(delay_hide_button, Bind<&TrainUI::DelayHideAllUI>(this));
     Listen(show_ui_button, Bind<&TrainUI::ShowAllUI>(this));
@@ -231,6 +234,12 @@ void TrainUI::ShowField() {
     EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(middle + beside);
 }
 
+// A window comes to the front with all that holds it: below this screen, it would leave this one in front of
+// the hud's panels.
+void TrainUI::PutBeside(const BasicUIScreen& window) {
+    window.Object().SetParent(Object().Parent());
+}
+
 void TrainUI::SetAllSeen(bool is_seen) {
     train_ui.SetActive(is_seen);
     if (BattleHud* hud = BattleHud::Current()) hud->Object().SetActive(is_seen);
@@ -264,6 +273,7 @@ void TrainUI::OpenSettlement() {
     constexpr bool goes_on = true;
     RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(goes_on); });
     CallLater(seconds, engine::Callback<void()>([this] {
+                  PutBeside(*settlementHeroUI);
                   settlementHeroUI->Open(BattleUserDBManager::Instance().current_session_id);
               }));
 }
@@ -279,6 +289,7 @@ void TrainUI::OpenQuitGob() {
                 running->QuitGame();
         });
     });
+    PutBeside(*quit_gob);
     quit_gob->ShowConfirm(texts.GetString("QUIT_TRAINING_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
 }
 

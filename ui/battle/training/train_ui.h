@@ -56,6 +56,7 @@ class TrainUI : public BasicUIScreen {
     void TrainMakeAllEnemy();
     void OpenSettlement();
     void OpenQuitGob();
+    void PutBeside(const BasicUIScreen& window);
     void SetAllSeen(bool is_seen);
     void SetHideButtonsSeen(bool are_seen);
 

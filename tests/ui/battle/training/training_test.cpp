@@ -145,6 +145,8 @@ TEST_F(TrainingTest, ALineUpComesBackWithAllThatItWears) {
     GoOn();
     EXPECT_THAT(*line_ups.trainBattleHeroListAdapter->Data, testing::ElementsAre("四人"));
     line_ups.Close();
+    EXPECT_GT(BattleHud::Current()->Object().SiblingIndex(), Screen().Object().SiblingIndex())
+        << "its panels open in front of the tools";
     Press(Screen().btn_sell_all_hero);
     GoOn();
     ASSERT_TRUE(field().empty());
