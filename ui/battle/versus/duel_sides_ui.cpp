@@ -85,11 +85,10 @@ void DuelSidesUI::OnShow() {
     is_warned_ = false;
     red_tip.SetActive(false);
     if (IsTraining(BattleUserDBManager::Instance().userDB.current_game_mode)) {
-        // Its tools take the upper edge: both sides stand below, beside what the player has.
-        constexpr engine::Vec2 own_shift = {6, -60}, other_shift = {-414, -60};
-        engine::Area::Of(own_side->Object())->SetShift(own_shift);
-        engine::Area::Of(*red_tip)->SetShift(own_shift);
-        engine::Area::Of(other_side->Object())->SetShift(other_shift);
+        // Its tools take the upper edge: both sides stand below, left of what the player has.
+        engine::Area::Of(own_side->Object())->SetLayout(engine::AreaLayout::At(168, 70, 102, 48));
+        engine::Area::Of(*red_tip)->SetLayout(engine::AreaLayout::At(168, 96, 102, 22));
+        engine::Area::Of(other_side->Object())->SetLayout(engine::AreaLayout::At(278, 70, 102, 48));
     }
     Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&DuelSidesUI::HpChange>(this));
 }
