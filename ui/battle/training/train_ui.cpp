@@ -219,8 +219,9 @@ void TrainUI::SetTrainSpeed(int speed) {
 
 // Moves the field so that all of it lies between the panels.
 void TrainUI::ShowField() {
-    constexpr engine::Vec3 beside = {8.5f, 0, -3};  // metres
-    constexpr float from_afar = 9;                  // more than players can choose
+    // Metres. In duels the own side is the lower half, and mustn't lie behind the buttons.
+    const engine::Vec3 beside = {8.5f, 0, BattleUserDBManager::Instance().userDB.is_pvp() ? -6.0f : -3.0f};
+    constexpr float from_afar = 9;  // more than players can choose
     const BattleField& field = BattleField::Instance();
     std::vector<engine::Vec3> places;
     for (const BattleField::Pad& pad : field.Pads()) places.push_back(pad.place);
