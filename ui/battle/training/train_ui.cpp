@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "app/battles/battle_spawn_files.h"
@@ -41,11 +42,11 @@ using tolvi::StringData;
 
 FIELDS(TrainUI,
        In(train_ui, quit_button, battle_level_drop_down, map_skin_drop_down, speed_button, btn_player,
-          hero_button, equip_button, fetter_button, hykes_button, alchemy_equip_button, hero_list_gob,
-          equip_list_gob, fetter_list_gob, hykes_list_gob, alchemy_equip_list_gob, make_enemy_button,
-          make_all_enemy_button, clear_enemy_button, clear_all_record_button, add_gold_button,
-          add_soul_button, btn_sell_all_hero, btn_open_settlement, btn_open_line_ups, hide_ui_button,
-          delay_hide_button, waves),
+          In(pickers, hero_button, equip_button, fetter_button, hykes_button, alchemy_equip_button,
+             hero_list_gob, equip_list_gob, fetter_list_gob, hykes_list_gob, alchemy_equip_list_gob),
+          make_enemy_button, make_all_enemy_button, clear_enemy_button, clear_all_record_button,
+          add_gold_button, add_soul_button, btn_sell_all_hero, btn_open_settlement, btn_open_line_ups,
+          hide_ui_button, delay_hide_button, waves),
        Hidden(show_ui_button), settlementHeroUI, line_ups, quit_gob);
 FIELDS(TrainBattleSceneCanvasUI, trainUI, hud);
 
@@ -184,6 +185,7 @@ void TrainUI::OnStep() {
     BasicUIScreen::OnStep();
     const auto current = std::ranges::find(seasons, FieldColors::Current().name);
     map_skin_drop_down->SetValueSilently(static_cast<int>(current - std::begin(seasons)));
+    ShowPickers();
 }
 
 // ---- its enemies
@@ -233,6 +235,17 @@ void TrainUI::ShowField() {
     const engine::Vec3 middle = {(west.x + east.x) / 2, 0, (south.z + north.z) / 2};
     EVENT_DEFINE::CAMER_SCALE.Raise(from_afar);
     EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(middle + beside);
+}
+
+// The hud's panels open in front of the pickers, and are smaller: these leave the screen meanwhile. If they
+// were hidden, their lists would begin anew.
+void TrainUI::ShowPickers() {
+    const BattleHud* hud = BattleHud::Current();
+    const bool are_away = hud && hud->HasSidePanel();
+    if (std::exchange(are_pickers_away_, are_away) == are_away) return;
+    engine::Area& area = *engine::Area::Of(*pickers);
+    const float width = area.Size().x + 16;
+    area.SetPosition(area.Position() + engine::Vec2{are_away ? width : -width, 0});
 }
 
 // A window comes to the front with all that holds it: below this screen, it would leave this one in front of

@@ -31,6 +31,7 @@ class TrainUI : public BasicUIScreen {
     Widget<engine::DropDown> battle_level_drop_down, map_skin_drop_down;
     std::array<Widget<Button>, 4> speed_button;  // 1, 2, 4 and 8 times
     std::array<Widget<Button>, 4> btn_player;    // for how many enemies are made
+    Widget<SceneObject> pickers;
     Widget<Button> hero_button, equip_button, fetter_button, hykes_button, alchemy_equip_button;
     Widget<class TrainHeroUI> hero_list_gob;
     Widget<class TrainEquipmentUI> equip_list_gob;
@@ -56,11 +57,13 @@ class TrainUI : public BasicUIScreen {
     void TrainMakeAllEnemy();
     void OpenSettlement();
     void OpenQuitGob();
+    void ShowPickers();
     void PutBeside(const BasicUIScreen& window);
     void SetAllSeen(bool is_seen);
     void SetHideButtonsSeen(bool are_seen);
 
     std::vector<int32_t> battle_levels_;
+    bool are_pickers_away_ = false;
 };
 using EndlessTrainUI = TrainUI;
 using BSYZTrainUI = TrainUI;
