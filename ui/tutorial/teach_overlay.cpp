@@ -421,6 +421,10 @@ void TeachOverlay::WatchTouch(float seconds) {
         waited_ = 0;
     }
     touch_.reset();
+    // Held, a button may do so much that it goes before its click.
+    if (!was_long || !press || !press->clicks_too || FindWay() != Way::Missing) return;
+    waited_ = 0;
+    EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise(std::string(awaited_key_));
 }
 
 void TeachOverlay::TutorialBkgOnClick() {

@@ -13,6 +13,7 @@
 #include "tests/battle/test_tables.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/screen_test.h"
+#include "ui/base/long_press.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -109,6 +110,19 @@ TEST_F(HallLessonTest, ATouchThatNothingFollowsGivesTheScreenBack) {
     Pass(11);
     EXPECT_FALSE(IsDark());
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "refused"), 1);
+}
+
+// As that which raises a hero, when he comes to a break.
+TEST_F(HallLessonTest, AButtonThatGoesWhileItIsHeldWasPressed) {
+    Pass(0.5);
+    const engine::Widget<LongPress> press = LongPress::On(hall().start_button);
+    press->held = [this] { hall().start_button.SetActive(false); };
+    press->clicks_too = true;
+    const engine::Vec2 place = engine::Area::Of(hall().start_button->Object())->ScreenRect().Center();
+    for (int frame = 0; frame < 60; ++frame) Hold(place);
+    ASSERT_EQ(lesson.current_step_id, 0);
+    Hover(place);
+    EXPECT_NE(lesson.current_step_id, 0);
 }
 
 // Players are taught for minutes, and their devices are old.
