@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/rooms/room_invites.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
@@ -43,6 +44,8 @@ void NetWorkError() {
 }
 
 void GlobalError(const S2C_Lobby_Error& error) {
+    constexpr int32_t room_is_full = 1908;  // for who has invited somebody
+    if (error.error_code == room_is_full) RoomInvites::Instance().TakeBackLatest();
     // Before the hall there is nothing to go on with.
     engine::Callback<void()> way_on;
     if (LogoSceneCanvasUI::Instance()) way_on = [] { engine::Runtime::Current().Quit(); };

@@ -1,5 +1,7 @@
 #include "app/rooms/room_invites.h"
 
+#include <algorithm>
+
 #include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
@@ -64,6 +66,12 @@ bool RoomInvites::Invite(int32_t player) {
     friends_refuse_time.erase(player);
     rules.invite(room.room_id, player);
     return true;
+}
+
+void RoomInvites::TakeBackLatest() {
+    const auto latest =
+        std::ranges::max_element(friends_invite_time, {}, [](const auto& one) { return one.second; });
+    if (latest != friends_invite_time.end()) friends_invite_time.erase(latest);
 }
 
 void RoomInvites::TakeRefusal(int32_t player) {

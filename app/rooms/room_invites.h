@@ -28,6 +28,8 @@ class RoomInvites : public RoomInvitesData {
     static bool CanInviteNow();
     // False when he isn't asked, and the player reads why.
     bool Invite(int32_t player);
+    // The server has asked nobody, as the room is full.
+    void TakeBackLatest();
     // With all refusals, which have the same field.
     template <class Refusal>
     void Refuse(const Refusal& refusal) {

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <utility>
 
+#include "app/feature.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
@@ -22,6 +23,11 @@
 #include "ui/rooms/room_password_ui.h"
 
 namespace game {
+
+namespace features {
+extern const Feature trouble;
+}
+
 namespace {
 
 using testing::ElementsAre;
@@ -134,6 +140,19 @@ TEST_F(RoomTest, FriendsCanStillBeInvitedWhereSamplePlayersKeepCompany) {
     all[1].first = last;
     Show(self, all);
     EXPECT_FALSE(room.inviteUI.Active()) << "all have come, and the chat lies below it";
+}
+
+TEST_F(RoomTest, NobodyCountsAsInvitedIntoAFullRoom) {
+    RoomInvites& invites = RoomInvites::Instance();
+    constexpr int32_t refusal = S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, other_reason = 1, full = 1908;
+    invites.friends_invite_time = {{6, now - 1}, {7, now}};
+    for (const int32_t why : {other_reason, full}) {
+        S2C_MessageVO told;
+        told.data = S2C_Lobby_Error{.error_code = why};
+        Handle(*std::ranges::find(features::trouble.handlers, refusal, &MessageHandler::type), told);
+        EXPECT_EQ(invites.StateOf(7), why == full ? RoomInvites::State::Free : RoomInvites::State::Invited);
+    }
+    EXPECT_EQ(invites.StateOf(6), RoomInvites::State::Invited);
 }
 
 TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {

@@ -27,11 +27,12 @@ bool MayInvite(const Asked& asked) {
 
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
+    if (!room || room->id != id || room->Find(invited)) return nullptr;
     if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
-    if (!MayInvite(asked)) {
-        asked.service.Tell(asked.player,
-                           Refuse(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, refused::TooManyInvitations));
+    const bool has_place = room->HasPlace();
+    if (!has_place || !MayInvite(asked)) {
+        const Refused why_not = has_place ? refused::TooManyInvitations : refused::RoomIsFull;
+        asked.service.Tell(asked.player, Refuse(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, why_not));
         return nullptr;
     }
     if (PresenceOf(asked.service, invited) != Presence::Online) {

@@ -127,6 +127,13 @@ TEST_F(InvitedTogether, AreOnlyAskedByThoseWhoCan) {
     EXPECT_EQ(anna.Told(answer::REFUSE_INVITE_JOINROOM).refuse_session_id, carl.id);
 }
 
+TEST_F(InvitedTogether, AreNotAskedIntoAFullRoom) {
+    const int32_t room = MeetToDuel();
+    const Guest carl(service, players, "carl");
+    anna.Ask(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room, .friend_session_id = carl.id});
+    EXPECT_EQ(WhyNot(anna, answer::GLOBAL_ERROR_MESSAGE), refused::RoomIsFull);
+}
+
 // They come at once, also through a locked door.
 TEST_F(InvitedTogether, AskSamplePlayersToo) {
     anna.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
