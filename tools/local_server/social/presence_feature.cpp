@@ -19,17 +19,22 @@ namespace game {
 
 namespace {
 
-Messages TakeOwnBattle(const Asked& asked, const C2S_BoolHolder& fights) {
+void NoteOwnBattle(const Asked& asked, bool fights) {
     auto& fighters = asked.service.Remember<OwnBattles>().fighters;
-    fights.bool_value ? void(fighters.insert(asked.player)) : void(fighters.erase(asked.player));
+    const bool has_changed = fights ? fighters.insert(asked.player).second : fighters.erase(asked.player) > 0;
+    if (!has_changed) return;
     // Those who wait in his room see why it doesn't begin.
     RoomService& rooms = asked.service.rooms;
     if (const Room* room = rooms.Of(asked.player)) rooms.TellAll(*room, asked.player);
+}
+
+Messages TakeOwnBattle(const Asked& asked, const C2S_BoolHolder& fights) {
+    NoteOwnBattle(asked, fights.bool_value);
     return {};
 }
-// The battle is over. Also called at the login, as players can't return to such a battle.
+// At the login, as players can't return to such a battle.
 Messages EndOwnBattle(const Asked& asked) {
-    asked.service.Remember<OwnBattles>().fighters.erase(asked.player);
+    NoteOwnBattle(asked, false);
     return {};
 }
 

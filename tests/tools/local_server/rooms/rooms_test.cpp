@@ -124,10 +124,13 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RoomsUnderAttack, testing::Range(1u, 4u));
 // Else they would wait for him without knowing why.
 TEST_F(Together, SeeThatALeaderWhoFightsAloneIsNotReady) {
     Meet();
-    for (const bool fights : {true, false}) {
+    const auto is_ready = [this] { return ben.Told(answer::ROOM_INFO).player_state_list.at(0).is_ready; };
+    for (const bool fights : {true, false, true}) {
         anna.Ask(ask::OWN_BATTLE, {.bool_value = fights});
-        EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.at(0).is_ready, !fights);
+        EXPECT_EQ(is_ready(), !fights);
     }
+    anna.Ask(ask::GET_USER_DATA);
+    EXPECT_TRUE(is_ready()) << "nobody can return to such a battle";
 }
 
 // Whoever leads the room may be back in it while others still read how it ended.
