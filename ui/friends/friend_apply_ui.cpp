@@ -1,5 +1,7 @@
 #include "ui/friends/friend_apply_ui.h"
 
+#include <algorithm>
+
 #include "app/services/player_actions.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
@@ -57,12 +59,14 @@ void FriendApplyUI::Open() {
 // Players who have been answered are gone from the server's pages, so the next page follows from how many
 // still wait.
 void FriendApplyUI::Ask(int64_t) {
-    page_ = static_cast<int32_t>(Waiting().size() / rows) + 1;
+    page_ = static_cast<int32_t>(Waiting().size() / rows_) + 1;
     Server::Send(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.int_value = page_});
 }
 
 void FriendApplyUI::GetedFriendList(const S2C_FriendList& list) {
-    if (player_list_.Take(list.friend_list, page_ < list.all_page ? page_ + 1 : 0)) Show();
+    if (!player_list_.Take(list.friend_list, page_ < list.all_page ? page_ + 1 : 0)) return;
+    if (page_ == 1 && list.all_page > 1) rows_ = std::max<size_t>(list.friend_list.size(), 1);
+    Show();
 }
 
 void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
@@ -73,7 +77,7 @@ void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
 // Where more players wait than there are on a page, others come with the next ones.
 void FriendApplyUI::TakeNews(const S2C_NewFriendApply& player) {
     answered_.erase(player.session_id);
-    if (Waiting().size() < rows) player_list_.Start();
+    if (Waiting().size() < rows_) player_list_.Start();
 }
 
 // Whoever is blocked has been answered, too.

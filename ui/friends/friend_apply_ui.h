@@ -48,8 +48,6 @@ class FriendApplyUI : public BasicUIScreen {
     Widget<Text> no_friend_gob;
 
   private:
-    static constexpr size_t rows = 20;  // of a page
-
     void Ask(int64_t);
     void TakeNews(const S2C_NewFriendApply& player);
     void TakeBlocked(const S2C_FriendList& blocked);
@@ -58,6 +56,7 @@ class FriendApplyUI : public BasicUIScreen {
 
     PagedItems<S2C_FriendVO> player_list_;
     int32_t page_ = 1;  // the page that was asked for last
+    size_t rows_ = 20;  // of a page; the first one tells
     std::set<int32_t> answered_;
 };
 
