@@ -126,10 +126,12 @@ void ChatSendGroup::SendMessage() {
     if (Say({.text = text})) inputField->SetValue("");
 }
 
-// The panel may be open since before his last line, and the pause after that isn't over.
+// The panel may be open since before his last line, and the pause after that isn't over. It stays as long as
+// he may not speak.
 void ChatSendGroup::SendEmoji(const EmojiGifVO& emoji) {
-    if (emoji_button->Interactable() &&
-        Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif}))
+    if (!emoji_button->Interactable()) return;
+    const bool may_speak = ChatSender::WhyNot(address_).empty();
+    if (Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif}) || may_speak)
         emojiUI->Close();
 }
 
