@@ -99,10 +99,15 @@ class Ruler {
 // ---- value
 
 std::string InputField::Trimmed() const {
-    constexpr const char* blanks = " \t\r\n";
-    const size_t first = value_.find_first_not_of(blanks);
-    return first == std::string::npos ? ""
-                                      : value_.substr(first, value_.find_last_not_of(blanks) + 1 - first);
+    std::string_view text = value_;
+    for (size_t before = std::string_view::npos; before != text.size();) {
+        before = text.size();
+        for (const std::string_view blank : {" ", "\t", "\r", "\n", "\u3000"}) {
+            if (text.starts_with(blank)) text.remove_prefix(blank.size());
+            if (text.ends_with(blank)) text.remove_suffix(blank.size());
+        }
+    }
+    return std::string(text);
 }
 
 void InputField::SetValue(std::string value) {

@@ -27,12 +27,6 @@ FIELDS(FriendListUI, inputField, find_button, reset_button, gridAdapter, no_frie
 
 namespace {
 
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blank = " \t\n\r";
-    const size_t first = std::min(text.find_first_not_of(blank), text.size());
-    return text.substr(first, text.find_last_not_of(blank) + 1 - first);
-}
-
 bool Contains(std::string_view text, std::string_view part) {
     const auto lower = [](char letter) {
         return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
@@ -99,7 +93,7 @@ void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
 
 void FriendListUI::Find() {
     const std::vector<S2C_FriendVO>& all = Store<Friends>().GetFriends();
-    const std::string_view wanted = Trimmed(inputField->Value());
+    const std::string wanted = inputField->Trimmed();
     if (FriendsMatching(all, wanted).empty()) {
         wanted_.clear();  // the list stays until the next one comes
         return UIUtils::ShowTip("SYSTEM_TIPS_239");

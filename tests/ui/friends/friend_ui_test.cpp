@@ -112,7 +112,7 @@ TEST_F(FriendUITest, WhoWaitsIsSeenUntilAnotherOneIsTouched) {
 
 TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     const std::pair<const char*, std::vector<std::string>> searches[] = {
-        {" 12 ", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
+        {" 12\u3000", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
     for (const auto& [text, found] : searches) {
         Search(text);
         EXPECT_EQ(Friends_(), found) << text;
