@@ -26,9 +26,12 @@ void FollowAndFansItem::SetData(const RelationRow& row) {
     const bool is_followed = row.kind == Relation::Follows;
     card_ = CardOf(player);
     FriendRow::SetData(card_);
+    if (row.is_in_profile) guild_icon.SetActive(false);
+    guild_name.SetActive(!row.is_in_profile);
     special_gob.SetActive(is_followed && player.special_follow);
     new_gob.SetActive(row.is_new);
-    counts_text.SetActive(!is_followed);
+    online_text.SetActive(is_followed || row.is_in_profile);
+    counts_text.SetActive(!is_followed && !row.is_in_profile);
     counts_text->SetValue(tolvi::StringData::Instance().GetString(
         "FRIEND_COUNTS",
         {GameUtils::GetSimpleValue(player.fans_count), GameUtils::GetSimpleValue(player.follow_count)}));

@@ -23,6 +23,7 @@ struct RelationRow {
     Relation kind = Relation::Follows;
     bool is_new = false;
     bool is_own = false;  // the list is that of the player himself
+    bool is_in_profile = false;
 };
 
 class FollowAndFansItem : public FriendRow {

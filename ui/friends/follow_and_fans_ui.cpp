@@ -43,8 +43,9 @@ constexpr const char* names_of_orders[] = {"",
 const FollowAndFansUI::List& FollowAndFansUI::ListOf(Relation kind) const {
     static const List follows = {.orders = {TYPE_ONLINE, TYPE_FOLLOW_TIME, TYPE_RANK, TYPE_CONCAT_RECENTLY},
                                  .empty_text = "SOCIAL_CANTACT_2",
-                                 .special_first = true};
-    static const List fans = {.orders = follows.orders, .empty_text = "SOCIAL_CANTACT_3"};
+                                 .is_in_profile = true};
+    static const List fans = {
+        .orders = follows.orders, .empty_text = "SOCIAL_CANTACT_3", .is_in_profile = true};
     return kind == Relation::Follows ? follows : fans;
 }
 const FollowAndFansUI::List& FriendFollowAndFansUI::ListOf(Relation kind) const {
@@ -135,6 +136,7 @@ void FollowAndFansUI::OpenTab(int tab) {
 }
 
 void FollowAndFansUI::ChangeOrder(int order) {
+    if (ListOf(kind_).is_in_profile) sort_types_.fill(order);
     sort_types_[static_cast<size_t>(kind_)] = order;
     AskAgain();
 }
@@ -177,7 +179,7 @@ void FollowAndFansUI::ShowList() {
     std::vector<S2C_Relation> players = players_;
     no_friend_gob->SetValue(TextOf(list.empty_text));
     no_friend_gob.SetActive(players.empty());
-    if (list.special_first)
+    if (list.is_in_profile)
         std::stable_partition(players.begin(), players.end(), std::mem_fn(&S2C_Relation::special_follow));
     // New followers are only marked once, on the first page.
     tolvi::OrderedSet<int32_t>& fans = Store<Friends>().fan_session_ids;
@@ -186,7 +188,11 @@ void FollowAndFansUI::ShowList() {
     std::vector<RelationRow> rows;
     for (S2C_Relation& player : players) {
         const bool is_new = tells_new && fans.Has(player.session_id);
-        rows.push_back({.player = std::move(player), .kind = kind_, .is_new = is_new, .is_own = is_own});
+        rows.push_back({.player = std::move(player),
+                        .kind = kind_,
+                        .is_new = is_new,
+                        .is_own = is_own,
+                        .is_in_profile = list.is_in_profile});
     }
     if (tells_new) fans.Clear();
     FillLater(followAndFansListAdapter,

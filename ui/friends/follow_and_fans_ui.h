@@ -54,7 +54,7 @@ class FollowAndFansUI : public BasicUIScreen {
     struct List {
         std::vector<FOLLOW_FANS_TYPE> orders;
         const char* empty_text;
-        bool special_first = false;
+        bool is_in_profile = false;  // where the closest stand first
         bool shows_new = false;
     };
     virtual const List& ListOf(Relation kind) const;

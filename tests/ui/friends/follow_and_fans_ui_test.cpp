@@ -163,7 +163,7 @@ TEST_F(FollowAndFansRowsTest, KeepNothing) {
     ExpectNothingLeft<FollowAndFansItem>(
         std::vector<RelationRow>{{.player = known, .is_own = true},
                                  {.player = known, .kind = Relation::Fans, .is_new = true},
-                                 {.player = {.online = 9}}});
+                                 {.player = {.online = 9}, .is_in_profile = true}});
 }
 
 }  // namespace
