@@ -41,17 +41,16 @@ void CellPhoneUI::Open() {
 }
 
 void CellPhoneUI::Shake() {
+    constexpr float patience = 5;  // seconds
     if (IsCallPending(Bind<&CellPhoneUI::OpenError>(this))) return;
     GpsManager& place = GpsManager::Instance();
-    if (place.isLocation) return FindFriend();
-    place.GetGpsInfo();
-    if (!place.isLocation) UIUtils::ShowTip("FRIEND_WITHOUT_PLACE");
+    place.isLocation ? FindFriend() : place.GetGpsInfo();  // which leads there, too
+    if (!place.isLocation) return UIUtils::ShowTip("FRIEND_WITHOUT_PLACE");
+    EndSearch(cell_phone_gob);
+    CallLater(patience, Bind<&CellPhoneUI::OpenError>(this));
 }
 
 void CellPhoneUI::FindFriend() {
-    constexpr float patience = 5;  // seconds
-    EndSearch(cell_phone_gob);
-    CallLater(patience, Bind<&CellPhoneUI::OpenError>(this));
     Server::Send(C2S_MESSAGE_TYPE::SHAKE_FIND_FRIEND, GpsManager::Instance().ForServer());
 }
 

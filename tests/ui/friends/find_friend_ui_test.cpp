@@ -153,6 +153,7 @@ TEST_F(FindFriendUITest, AShakeFindsSomebody) {
     const int32_t shake = C2S_MESSAGE_TYPE::SHAKE_FIND_FRIEND.id;
     Press(Page().searchFriendUI->cell_phone_button);
     EXPECT_EQ(Asked(shake), 1) << "at once";
+    EXPECT_TRUE(phone.dafult_gob.Active()) << "he hasn't shaken it yet";
     game::Hear(S2C_MESSAGE_TYPE::SHAKE_FIND_FRIEND_ERROR, {});
     EXPECT_TRUE(phone.no_hava_gob.Active());
     const auto move = [&](float acceleration) {
