@@ -100,13 +100,10 @@ void ChooseHeroShowUI::ShowList(Then then) {
         gridAdapter, [list = gridAdapter, cells] { list->SetData(cells); }, then);
 }
 
-// Another hero is shown in his usual skin; choosing the same hero again keeps the chosen skin.
+// A hero is shown in his usual skin, also when he is chosen again.
 void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
-    if (kind == ChooseHeroShowItem::hero) {
-        if (std::exchange(selectHeroId, id) != id) selectSkinId = id;
-    } else {
-        selectSkinId = id;
-    }
+    if (kind == ChooseHeroShowItem::hero) selectHeroId = id;
+    selectSkinId = id;
     heroUI->Show(selectSkinId, true);
     btn_save->SetInteractable(true);
     ShowList(Then::Stay);

@@ -238,7 +238,7 @@ TEST_F(ProfileTest, FactsAreSavedOnlyWhenTheyAreKnown) {
     EXPECT_FALSE(editor.Visible());
 }
 
-TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
+TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAHeroIsChosen) {
     const auto heroes = Store<HeroCollection>().gve_card_package.Keys();
     ASSERT_GE(heroes.size(), 2u);
     const int32_t skin = heroes[0] + 1;
@@ -255,8 +255,9 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
     };
     game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[0], .show_skin_id = skin});
     EXPECT_TRUE(chooser.Visible()) << "somebody has liked him: he hasn't chosen yet";
-    touch(heroes[0]);
     EXPECT_EQ(chooser.selectSkinId, skin);
+    touch(heroes[0]);
+    EXPECT_EQ(chooser.selectSkinId, heroes[0]);
     touch(heroes[1]);
     EXPECT_EQ(chooser.selectSkinId, heroes[1]);
     for (int32_t id = 600100; id <= 604800; id += 100)
