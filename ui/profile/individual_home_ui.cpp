@@ -307,7 +307,11 @@ void IndividualHomeUI::OpenFollowAndFansUI(Relation kind) {
 }
 
 void IndividualHomeUI::OpenLikes() {
-    OpenWindow<LikeRankUI>(session_id);
+    HallScreens::Open<LikeRankUI>(
+        [player = session_id, likes = simple_pannel_.like_count](LikeRankUI& window) {
+            window.Open(player);
+            ShowNumber(window.like_num, likes);
+        });
 }
 void IndividualHomeUI::OpenVisitors() {
     OpenWindow<VisitorUI>(session_id);

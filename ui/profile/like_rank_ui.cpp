@@ -50,7 +50,6 @@ void LikeRankUI::Open(int32_t player) {
 void LikeRankUI::SetPage(int page) {
     constexpr int of_this_week = 0;
     current_page_ = page;
-    like_num->SetValue("");
     if (auto* list = likeRankGridAdapter->Object().Get<engine::ListView>())
         list->SetEmptyText(TextOf(page == of_this_week ? "PROFILE_NO_LIKES_THIS_WEEK" : "PROFILE_NO_LIKES"));
     rank_info_list_.Start();
