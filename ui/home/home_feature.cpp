@@ -63,7 +63,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
 
   private:
     void VistOtherPlayer(int32_t player, int32_t jump) {
-        HallScreens::LeavePage();  // a list of visitors, say, has led there
+        HallScreens::LeavePage();  // closes what lies over this home
         HomeMainUI& home = *HallScreens::Held<HomeMainUI>();
         if (player == Store<UserCurrentDBVO>().session_id) {
             home.Open({.session_id = player, .jump_id = jump}, source_);

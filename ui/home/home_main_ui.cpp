@@ -18,21 +18,18 @@
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "engine/core/text.h"
-#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/home/home_events.h"
 #include "ui/profile/game_user_achieve_ui.h"
-#include "ui/profile/visitor_ui.h"
 #include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
 FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_rank_button), title_text,
        loft_button, dispath_button, cabinet, show_button, showUI, playerInfoUI,
-       In(show_self_gob, collect_button, starmap_button, starmap_lock_gob, visitor_button,
-          prepare_for_war_button),
+       In(show_self_gob, collect_button, starmap_button, starmap_lock_gob, prepare_for_war_button),
        cup_button, visit_button, face_template, no_neighbour_text, chatMainSmallUI, vistUI,
        Hidden(In(load_animator, load_wall)));
 
@@ -74,8 +71,6 @@ void HomeMainUI::OnShow() {
     Listen(loft_button, [&scripts] {
         if (MayOpen(GameFunction::loft)) scripts.OpenHomeLoftUI();
     });
-    Listen(visitor_button, Bind<&HomeMainUI::OpenVisitors>(this));
-    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
     Listen(show_button, [this] { showUI->Open(session_id_); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
@@ -167,7 +162,6 @@ void HomeMainUI::UpdateRedDot() {
     const RedDotType behind_cup =
         Serves(engine::Concat(cup_screen)) ? RedDotType::GVE_EQUIP : RedDotType::ACHIEVEMENT;
     mark(cup_button, dots.CheckRedDot(static_cast<int32_t>(behind_cup)));
-    mark(visitor_button, !Store<Friends>().visitor_session_ids.Empty());
 }
 
 // The trophies open, unless scripts have another screen for this button.
@@ -175,12 +169,6 @@ void HomeMainUI::OpenCup() {
     if (Serves(engine::Concat(cup_screen))) return EVENT_DEFINE::YVK_OPEN_UI.Raise(cup_screen, session_id_);
     HallScreens::Open<GameUserAchieveUI>(
         [player = session_id_](GameUserAchieveUI& trophies) { trophies.Open(player); });
-}
-
-// The red dot goes out, as the player now sees his new visitors.
-void HomeMainUI::OpenVisitors() {
-    HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); });
-    RedDotManager::ShowRedDot(visitor_button->Object(), false, {});
 }
 
 void HomeMainUI::OpenDispatch() {

@@ -59,7 +59,7 @@ class HomeMainUI : public BasicUIScreen {
     Widget<HomeShowUI> showUI;
     Widget<HomePlayerInfoUI> playerInfoUI;
     Widget<SceneObject> show_self_gob;
-    Widget<Button> collect_button, starmap_button, cup_button, visitor_button;
+    Widget<Button> collect_button, starmap_button, cup_button;
     Widget<SceneObject> starmap_lock_gob;        // until he may open it
     Widget<Button> dispath_button, loft_button;  // screens that only scripts have
     Widget<Button> visit_button;                 // around the faces of neighbours
@@ -75,7 +75,6 @@ class HomeMainUI : public BasicUIScreen {
     void UdpateState();
     void ShowNeighbours();
     void OpenCup();
-    void OpenVisitors();
     void OpenDispatch();
 
     int32_t session_id_ = -1;

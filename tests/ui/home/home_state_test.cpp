@@ -5,8 +5,8 @@
 #include "tests/support/guest.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"
+#include "ui/profile/game_user_achieve_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
-#include "ui/profile/visitor_ui.h"
 #include "ui/ranks/rank_ui.h"
 
 namespace game {
@@ -44,12 +44,12 @@ class HomeStateTest : public ClientTest {
 TEST_F(HomeStateTest, VisitsLeadBackToTheOwnHome) {
     Game::Instance()->SetState("GAME_STATE_HOME");
     ASSERT_TRUE(IsAtHomeOf(own_));
-    Press(Home()->visitor_button);
-    const auto visitors = [] { return HallScreens::Held<VisitorUI>(); };
-    ASSERT_TRUE(Await([&] { return visitors().Active(); }));
+    Press(Home()->cup_button);
+    const auto trophies = [] { return HallScreens::Held<GameUserAchieveUI>(); };
+    ASSERT_TRUE(Await([&] { return trophies().Active(); }));
     EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(90001, -1);
     ASSERT_TRUE(IsAtHomeOf(90001));
-    EXPECT_FALSE(visitors().Active()) << "it would lie over the home that it has led to";
+    EXPECT_FALSE(trophies().Active()) << "they would lie over the other home";
     EXPECT_FALSE(Home()->close_button.Active());
     // A look at his page is a part of it.
     Press(Home()->playerInfoUI->btn_open_main_page);
