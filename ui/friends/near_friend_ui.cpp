@@ -49,7 +49,7 @@ void NearFriendUI::GetedNearFriend(const S2C_Nearbys& found) {
     // An empty page means that there are no more.
     if (!player_list_.Take(found.players, found.players.empty() ? 0 : player_list_.Page() + 1)) return;
     const std::vector<S2C_Nearby>& players = player_list_.Items();
-    ShowNobody(players.empty() ? "FRIEND_NOBODY_NEAR" : nullptr);
+    ShowNobody(players.empty() ? "SOCIAL_CANTACT_1" : nullptr);
     FillLater(nearFriendListAdapter, [list = nearFriendListAdapter, players] { list->SetData(players); });
 }
 
