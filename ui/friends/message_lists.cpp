@@ -27,7 +27,10 @@ void MessageLikeUserItemUI::OnShow() {
 
 void MessageLikeUserItemUI::SetData(const S2C_UserBaseInfo& player, int32_t number) {
     session_id_ = player.session_id;
-    PlayerRow::SetData(CardOf(player));
+    PlayerCard card = CardOf(player);
+    card.vip = 0;
+    card.suspended = false;
+    PlayerRow::SetData(card);
     index_Text->SetValue(std::to_string(number));
     serverName_Text->SetValue(UserDBManager::Instance().GetServerName(player.server_id));
 }
