@@ -129,7 +129,10 @@ void GameUserInfoPageUI::Take(const S2C_BattleStatisticsSummarys& all) {
     std::vector<GameUserInfoGveItem::Shown> chapters;
     for (int32_t chapter = 1; chapter <= Store<CampaignProgress>().GetChapterNum(false); ++chapter)
         chapters.push_back({chapter, all.gve_summarys});
-    FillLater(gveList, [list = gveList, chapters] { list->SetData(chapters); });
+    FillLater(gveList, [list = gveList, chapters] {
+        list->SetData(chapters);
+        list->SetNormalizedPosition(0);  // the latest ones are seen first
+    });
 }
 
 }  // namespace game
