@@ -20,15 +20,34 @@ namespace {
 
 constexpr int32_t youngest = 18, oldest = 99;  // years
 
-int32_t ThisYear() {
-    return GameClock::GetDateTime(GameClock::GetCurrentSecond()).tm_year + 1900;
-}
+// The birthday of those who come of age today.
+struct LastDay {
+    std::tm today = GameClock::GetDateTime(GameClock::GetCurrentSecond());
+    int32_t year = today.tm_year + 1900 - youngest, month = today.tm_mon + 1, day = today.tm_mday;
+};
 
+int32_t MonthsOf(int32_t year) {
+    const LastDay last;
+    return year == last.year ? last.month : 12;
+}
 int32_t DaysOf(int32_t year, int32_t month) {
     using namespace std::chrono;
-    const year_month_day_last last{std::chrono::year(year),
-                                   month_day_last(std::chrono::month(static_cast<unsigned>(month)))};
-    return static_cast<int32_t>(static_cast<unsigned>(last.day()));
+    const year_month_day_last end{std::chrono::year(year),
+                                  month_day_last(std::chrono::month(static_cast<unsigned>(month)))};
+    const auto days = static_cast<int32_t>(static_cast<unsigned>(end.day()));
+    const LastDay last;
+    return year == last.year && month == last.month ? std::min(days, last.day) : days;
+}
+
+// Gives a drum the numbers from 1 on. The chosen one stays if it's among them.
+void Fit(const Widget<ChooseDayListAdapter>& drum, int32_t& chosen, int32_t count, std::string_view unit) {
+    chosen = std::min(chosen, count);
+    if (drum->GetItemsCount() != count) {
+        drum->SetNumbers(1, count, unit);
+    } else if (drum->Rolls()) {
+        return;  // and tells where it comes to rest
+    }
+    drum->Choose(chosen);
 }
 
 }  // namespace
@@ -77,29 +96,21 @@ void ChooseDayUI::OnShow() {
 }
 
 void ChooseDayUI::CreatAll() {
-    const int32_t year = ThisYear();
-    yearList->SetNumbers(year - oldest, oldest - youngest + 1, "SYSTEM_TIPS_393");
+    constexpr int32_t years = oldest - youngest;
+    yearList->SetNumbers(LastDay().year - years, years + 1, "SYSTEM_TIPS_393");
     yearList->Choose(CurYear);
-    moonList->SetNumbers(1, 12, "SYSTEM_TIPS_392");
-    moonList->Choose(CurMoon);
-    FitDays();
+    OnYearChanged(CurYear);
 }
 
 void ChooseDayUI::OnYearChanged(int32_t year) {
     CurYear = year;
-    FitDays();
+    Fit(moonList, CurMoon, MonthsOf(year), "SYSTEM_TIPS_392");
+    OnMonthChanged(CurMoon);
 }
 
 void ChooseDayUI::OnMonthChanged(int32_t month) {
     CurMoon = month;
-    FitDays();
-}
-
-void ChooseDayUI::FitDays() {
-    const int32_t days = DaysOf(CurYear, CurMoon);
-    CurDay = std::min(CurDay, days);
-    if (dayList->GetItemsCount() != days) dayList->SetNumbers(1, days, "DAY_OF_MONTH");
-    dayList->Choose(CurDay);
+    Fit(dayList, CurDay, DaysOf(CurYear, month), "DAY_OF_MONTH");
 }
 
 void ChooseDayUI::OnClickClose() {

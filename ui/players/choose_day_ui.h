@@ -41,7 +41,7 @@ class ChooseDayListAdapter : public ListOf<ChooseDayInfo::ChooseDayModel, Choose
     int32_t first_ = 0;
 };
 
-// The player chooses his birthday. EVENT_BIRTHDAY tells the choice.
+// The player chooses his birthday, and is of age. EVENT_BIRTHDAY tells the choice.
 class ChooseDayUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,8 +62,6 @@ class ChooseDayUI : public BasicUIScreen {
     void OnYearChanged(int32_t year);
     void OnMonthChanged(int32_t month);
     void OnDayChanged(int32_t day) { CurDay = day; }
-    // Fits the days to the chosen month. The chosen day stays if the month has it.
-    void FitDays();
 };
 
 }  // namespace game

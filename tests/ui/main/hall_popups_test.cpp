@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <ctime>
 #include <gmock/gmock.h>
@@ -316,6 +317,15 @@ TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {
     ASSERT_TRUE(Await([&] { return chosen != -1; })) << "as soon as the drum stands still";
     const std::time_t second_choice = chosen / 1000;
     EXPECT_EQ(std::localtime(&second_choice)->tm_mday, 2);
+
+    const std::time_t now = std::time(nullptr);
+    const std::tm today = *std::localtime(&now);
+    const int last_day = today.tm_mon == 1 ? std::min(today.tm_mday, 28) : today.tm_mday;  // no leap year
+    screen.yearList->OnSelectedValueChanged(today.tm_year + 1900 - 18);
+    screen.moonList->OnSelectedValueChanged(screen.moonList->GetItemsCount());
+    EXPECT_EQ((std::array{screen.moonList->GetItemsCount(), screen.dayList->GetItemsCount()}),
+              (std::array{today.tm_mon + 1, last_day}))
+        << "nobody is younger";
 }
 
 }  // namespace
