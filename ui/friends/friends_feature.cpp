@@ -48,10 +48,6 @@ class GameStateFriend final : public ScreenState<FriendUI> {
     int32_t child_page_ = 0;
 };
 
-void MarkApplications() {
-    RedDotManager::Instance().Mark(RedDotType::FRIEND_REQUEST, !Store<Friends>().friendApplyList.empty());
-}
-
 // ---- to look at
 
 S2C_FriendVO Friend(int32_t id, const char* name, int32_t level, const char* face, int32_t rank,
@@ -108,8 +104,7 @@ constexpr HallButtonRow hall_buttons[] = {{.name = "friend_button",
                                            .state = "GAME_STATE_FRIEND",
                                            .has_news = RedDotManager::HasDot<RedDotType::FRIEND_REQUEST>}};
 constexpr StateRow states[] = {GameState<GameStateFriend>("GAME_STATE_FRIEND")};
-constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, MarkApplications>(),
-                               When<EVENT_DEFINE::JUMP_TO_FANS, OpenFans>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_FANS, OpenFans>()};
 constexpr TrialRow trials[] = {Trial<FriendUI, ShowFriends>("test/friends")};
 
 }  // namespace

@@ -140,6 +140,12 @@ TEST_F(MarksRoadTest, AreThereAsLongAsSomethingWaits) {
     Guest ben(Servers(), "ben of the marks");
     ben.Ask(ask::ADD_FRIEND, {.session_id = Store<UserCurrentDBVO>().session_id});
     ExpectMarks(true, "at once");
+    const Widget<FriendApplyTipUI> request = MainSceneCanvasUI::Instance()->friendApplyTipUI;
+    ASSERT_TRUE(Await([&] {
+        if (request.Active()) Touch(request->btn_close);
+        return Store<Friends>().friendApplyList.empty();
+    }));
+    ExpectMarks(true, "though he answers later");
     RedDotManager::Instance().Clear();
     LoseConnection();
     ExpectMarks(true, "after a cut of the connection, which may have swallowed them");

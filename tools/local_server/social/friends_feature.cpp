@@ -9,6 +9,7 @@
 #include "net/messages/friends.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/red_dots.h"
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -74,10 +75,17 @@ std::vector<int32_t> AskingOf(const Asked& asked) {
 Said TellOfAsking(const Asked& asked, int32_t player) {
     return Say(answer::BE_APPLYED_FRIEND, Shown<S2C_NewFriendApply>(PageOf(asked, player)));
 }
-// When players were told who asks them, while they were there.
+// When players were told who asks them, while they were there, and whether the way to them is marked.
 struct Announced {
     std::map<int32_t, std::map<int32_t, GameService::Clock::time_point>> to;
+    std::map<int32_t, bool> marked;
 };
+// The mark stays as long as somebody waits for an answer.
+Said TellMark(const Asked& asked) {
+    const bool waits = !AskingOf(asked).empty();
+    asked.service.Remember<Announced>().marked[asked.player] = waits;
+    return TellRedDots({{RedDotType::FRIEND_REQUEST, waits}});
+}
 void Announce(const Asked& asked, int32_t id) {
     auto& times = asked.service.Remember<Announced>().to[asked.player];
     times.erase(id);
@@ -167,6 +175,7 @@ Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& wanted) {
             messages = {Refuse(answer::ADD_FRIENDS_FINISH_ERROR, refused::TooManyFriends)};
         }
     }
+    messages.push_back(TellMark(asked));
     messages.push_back(TellFriends(asked).front());
     messages.push_back(Say(answer::ADD_FRIEND_CONFIRM));
     return messages;
@@ -231,11 +240,15 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 
-// Asks players who reach the level while they play. Requests of real players were sent at once.
+// Asks players who reach the level while they play. Requests of real players were sent at once; the mark
+// follows here, whoever has sent or settled one.
 void AskWhoGrows(const Asked& asked) {
+    Announced& announced = asked.service.Remember<Announced>();
     for (const int32_t sample : SamplesAsking(asked)) {
-        if (!asked.service.Remember<Announced>().to[asked.player].contains(sample)) Announce(asked, sample);
+        if (!announced.to[asked.player].contains(sample)) Announce(asked, sample);
     }
+    if (announced.marked[asked.player] == AskingOf(asked).empty())
+        asked.service.Tell(asked.player, TellMark(asked));
 }
 
 // What a player may not have heard, as his connection was cut. Any other request he may have closed.
@@ -250,9 +263,10 @@ Messages AskAgain(const Asked& asked) {
         times[id] = now;
         messages.push_back(TellOfAsking(asked, id));
     }
+    messages.push_back(TellMark(asked));
     return messages;
 }
-// All who wait for an answer, so that the client marks them.
+// All who wait for an answer.
 Messages AskForFriendship(const Asked& asked) {
     asked.service.Remember<Announced>().to.erase(asked.player);
     return AskAgain(asked);
