@@ -31,7 +31,8 @@ void BookCard::SetData(const Shown& shown) {
     const BookEntry& entry = shown.entry;
     choose_gob.SetActive(entry.is_chosen || entry.can_be_entered);
     color_box->Show(entry.color, entry.is_owned);
-    if (icon) {
+    icon.SetActive(!entry.picture.empty() || !entry.stand_in.empty());
+    if (icon.Active()) {
         constexpr float figure = 154, thing = 72;
         const float size = entry.is_figure ? figure : thing;
         engine::Area::Of(icon->Object())->SetLayout({.size = {size, size}});

@@ -116,7 +116,7 @@ BookNote CollectionPetSuitPageUI::Tell(int32_t id, const Collected& collected) {
              .stand_in = IconIn(piece->icon),
              .color = QualityColors::GetPetEquipmentColorByLevel(piece->quality),
              .name = Concat(TextOf(piece->name), " ×", Store<PetCollection>().GetNewEquipNum(piece->id)),
-             .text = TextOf(best || piece->obtain_desc.empty() ? piece->equip_desc : piece->obtain_desc),
+             .text = TextOf(piece->obtain_desc.empty() ? piece->equip_desc : piece->obtain_desc),
              .is_owned = best != 0});
     }
     if (!note.rows.empty()) {
@@ -148,8 +148,8 @@ std::vector<BookEntry> CollectionMagicFormationUI::Cards(const Collected&) {
         const EquipmentLook look = LookOf(*formation, own ? own->level : 0);
         cards.push_back({.id = id,
                          .name = look.name,
-                         .picture = look.icon,
-                         .stand_in = IconIn(look.icon),
+                         .picture = own ? look.icon : "",
+                         .stand_in = own ? IconIn(look.icon) : "",
                          .color = look.Color(),
                          .is_owned = own != nullptr,
                          .note = own ? TextOf("SHELF_LEVEL", {std::to_string(own->level + 1)}) : ""});
