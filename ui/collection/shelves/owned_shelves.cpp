@@ -9,6 +9,7 @@
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "engine/assets/placeholder.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
@@ -220,9 +221,10 @@ void HomeEnemyPageUI::TellOfSkill(int32_t enemy_id) {
     const BattleEnemyInfoVO* enemy = table.GetEnemyInfoVO(enemy_id);
     const EnemyPrefabVO* look = enemy ? table.GetEnemyPrefabVO(enemy->prefab) : nullptr;
     if (!look) return;
-    BookNotePopUI::Tell({.picture = look->enemy_icon,
-                         .stand_in = "evil-minion",
-                         .color = engine::look::bad,
+    const engine::PlaceholderLook sign = engine::PlaceholderFor(look->map_icon);
+    BookNotePopUI::Tell({.picture = look->map_icon,
+                         .stand_in = sign.icon,
+                         .color = sign.color,
                          .name = TextOf(look->name),
                          .text = TextOf(enemy->skill_desc)});
 }
