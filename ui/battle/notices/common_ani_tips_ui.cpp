@@ -43,10 +43,8 @@ constexpr struct Row {
      .seconds = 3},  // a boss who drops gold when he is hit
     {.type = BattleNotice::less_gold, .icon = "two-coins", .seconds = 5},  // less gold from now on
     {.type = BattleNotice::more_souls, .icon = "spectre", .color = engine::look::good},
-    {.type = BattleNotice::limited_boss,
-     .icon = "crowned-skull",
-     .seconds = 3},                                      // a boss who has to fall in time
-    {.type = BattleNotice::enemies_soon, .seconds = 3},  // enemies come in so many seconds
+    {.type = BattleNotice::limited_boss, .icon = "crowned-skull"},  // a boss who has to fall in time
+    {.type = BattleNotice::enemies_soon, .seconds = 3},             // enemies come in so many seconds
     {.type = BattleNotice::limited_raid_boss,
      .icon = "crowned-skull",
      .seconds = 3},  // the same boss in raids
