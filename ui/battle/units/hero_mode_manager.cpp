@@ -125,8 +125,9 @@ void HeroModel::PlayAnimation(std::string_view name) {
     clip_seconds_ = 0;
 }
 
+// Only attacks are told how fast they are.
 void HeroModel::SetAnimationSpeed(std::string_view, float speed) {
-    clip_speed_ = std::max(speed, 1.0f);
+    attack_speed_ = std::max(speed, 1.0f);
 }
 
 void HeroModel::SetForward(engine::FixedVec3 forward) {
@@ -175,14 +176,13 @@ void HeroModel::Follow(const BasicHero& hero, float seconds) {
 
 void HeroModel::Draw(const StageFrame& frame) {
     const float before = clip_seconds_;
-    clip_seconds_ += frame.seconds * clip_speed_;
+    clip_seconds_ += frame.seconds * (clip_ == Clip::Attack ? attack_speed_ : 1);
     rising_seconds_ += frame.seconds;
     shown_seconds_ += frame.seconds;
     if (clip_ == Clip::Enter && before < seconds_to_ground && clip_seconds_ >= seconds_to_ground)
         BattleEffects::Instance().Play({.address = "fx/battle/landing.prefab", .place = place_, .size = 2});
     if (clip_ != Clip::Idle && clip_seconds_ > GPUSkinningAnimation::Length(clip_)) {
         clip_ = Clip::Idle;
-        clip_speed_ = 1;
         clip_seconds_ = 0;
     }
     UnitFigures& figures = UnitFigures::Instance();

@@ -76,7 +76,7 @@ class HeroModel : public engine::Referable, Listener {
     float shown_seconds_ = 0;
     Clip clip_ = Clip::Idle;
     float clip_seconds_ = 0;
-    float clip_speed_ = 1;
+    float attack_speed_ = 1;
 };
 
 // The heroes on the field.
