@@ -84,6 +84,7 @@ HeroModel::HeroModel(const BasicHero& hero)
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
       star_(hero.star),
       place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())),
+      target_(place_),
       aim_(0, 0, hero.is_blue_team ? -1.0f : 1.0f) {
     Listen(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_), Bind<&HeroModel::PlayAnimation>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
@@ -169,9 +170,19 @@ void HeroModel::Follow(const BasicHero& hero, float seconds) {
     Rise(hero.star);
     is_super_ = hero.is_supper_hero;
     mana_ = ShownMana(hero);
-    // The figure glides, so a hero who changes his pad arrives after a third of a second.
-    const Vec3 target = BattleField::Instance().ToWorld(hero.hero_pos.Get());
-    place_ = Lerp(place_, target, std::min(1.0f, seconds * 10));
+    Glide(BattleField::Instance().ToWorld(hero.hero_pos.Get()), seconds);
+}
+
+// Who changes his pad leaps up first, and then glides.
+void HeroModel::Glide(Vec3 target, float seconds) {
+    constexpr float leaps = 5.0f / 30, glides = 10.0f / 30;
+    if (target != target_) {
+        target_ = target;
+        way_left_ = leaps + glides;
+    }
+    const float before = std::min(way_left_, glides);
+    way_left_ = std::max(way_left_ - seconds, 0.0f);
+    if (before > 0 && way_left_ < glides) place_ = Lerp(place_, target_, 1 - way_left_ / before);
 }
 
 void HeroModel::Draw(const StageFrame& frame) {

@@ -49,6 +49,7 @@ class HeroModel : public engine::Referable, Listener {
     void SetForward(engine::FixedVec3 forward);
     void PlaySound(int32_t sound);
     void Rise(int stars);
+    void Glide(engine::Vec3 target, float seconds);
     void DrawMarker(const StageFrame& frame) const;
     void DrawStars(const StageFrame& frame, engine::Vec2 head) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
@@ -72,6 +73,8 @@ class HeroModel : public engine::Referable, Listener {
     float mana_ = -1;             // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;
+    engine::Vec3 target_;  // where he is for the battle
+    float way_left_ = 0;   // seconds until he is there
     engine::Vec3 aim_;
     float shown_seconds_ = 0;
     Clip clip_ = Clip::Idle;
