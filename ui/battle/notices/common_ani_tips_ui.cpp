@@ -27,13 +27,11 @@ FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
 
 namespace {
 
-constexpr float usual_seconds = 2;
-
 // Notices that don't look like most, which are red, with crossed swords, for two seconds.
 constexpr struct Row {
     int32_t type;
     std::string_view icon = "crossed-swords";
-    float seconds = usual_seconds;
+    float seconds = 2;
     engine::Color color = engine::Hex(0xff9a90);
 } rows[] = {
     {.type = BattleNotice::first_enemies, .icon = "stopwatch", .seconds = 3},
@@ -126,8 +124,9 @@ void CommonAniTipsUI::ShowAnimation(int32_t type) {
     CountDown();
 }
 
-void CommonAniTipsUI::ShowText(std::string_view key, std::string_view icon, engine::Color color) {
-    Show(StringData::Instance().GetString(key), icon, color, usual_seconds);
+void CommonAniTipsUI::ShowText(std::string_view key, std::string_view icon, engine::Color color,
+                               float seconds) {
+    Show(StringData::Instance().GetString(key), icon, color, seconds);
 }
 
 void CommonAniTipsUI::Show(const std::string& text, std::string_view icon, engine::Color color,

@@ -20,7 +20,7 @@ class CommonAniTipsUI : public BasicUIScreen {
     // Shows the notice of this type, as the events COMMON_ANI_TIPS number them.
     void ShowAnimation(int32_t type);
     // Shows any other text, by its key.
-    void ShowText(std::string_view key, std::string_view icon, engine::Color color);
+    void ShowText(std::string_view key, std::string_view icon, engine::Color color, float seconds);
 
     Widget<SceneObject> tips_animation;  // all of it
     Widget<Picture> icon_mark;

@@ -6,6 +6,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/battle_notice.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
@@ -20,10 +21,22 @@ using engine::Bind;
 namespace {
 
 constexpr engine::Color neutral = engine::Hex(0xfff8e3), theirs = engine::Hex(0xdaf5ff);
+constexpr int32_t ahead = 120, just_before = 30;  // frames before the fight
 
-void TellOfRound(std::string_view text, engine::Color color = neutral) {
+void TellOfRound(std::string_view text, float seconds, engine::Color color = neutral) {
     if (const BattleHud* hud = BattleHud::Current())
-        hud->commonAniTipsUI->ShowText(text, "swords-power", color);
+        hud->commonAniTipsUI->ShowText(text, "swords-power", color, seconds);
+}
+
+// Until the players fight; 0 or less when they do.
+int32_t FramesLeft() {
+    return AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() -
+           TimeUtils::GetCurrentTimeIndex();
+}
+
+void TellToPrepare() {
+    const int32_t frames = FramesLeft() - ahead;
+    if (frames > 0) TellOfRound("SYSTEM_TIPS_1242", static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE);
 }
 
 }  // namespace
@@ -44,20 +57,19 @@ void RoundTips::OnHide() {
 }
 
 void RoundTips::OnStep() {
-    constexpr int32_t ahead = 120;
-    const int32_t begins = AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index();
-    const int32_t left = begins - TimeUtils::GetCurrentTimeIndex();
-    if (left <= 0 || left > ahead || std::exchange(is_announced_, true)) return;
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->commonAniTipsUI->ShowAnimation(BattleNotice::enemies_soon);
+    const int32_t left = FramesLeft();
+    const BattleHud* hud = BattleHud::Current();
+    if (left <= 0 || left > ahead || !hud) return;
+    if (!std::exchange(is_announced_, true)) hud->commonAniTipsUI->ShowAnimation(BattleNotice::enemies_soon);
+    if (left <= just_before && !std::exchange(is_fight_announced_, true)) TellOfRound("SYSTEM_TIPS_1236", 2);
 }
 
 void RoundTips::BeginReady() {
-    is_announced_ = false;
+    is_announced_ = is_fight_announced_ = false;
     if (std::exchange(has_looked_, false))
         EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(BattleUserDBManager::Instance().current_session_id);
     ShowShop(true);
-    TellOfRound("SYSTEM_TIPS_1242");
+    CallLater(1, Bind<&TellToPrepare>());
 }
 
 // Closes all panels: a player who still reads one would miss the first enemies.
@@ -67,7 +79,6 @@ void RoundTips::BeginBattle() {
         hud->CloseLeftPanel();
     }
     ShowShop(false);
-    TellOfRound("SYSTEM_TIPS_1236");
 }
 
 // Only the button that draws heroes stays, as it tells when there are new ones.
@@ -79,7 +90,7 @@ void RoundTips::ShowShop(bool is_shown) {
 
 void RoundTips::TellWhoStrikes(bool is_own_side) {
     has_looked_ = true;
-    TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : theirs);
+    TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", 1, is_own_side ? neutral : theirs);
 }
 
 }  // namespace game

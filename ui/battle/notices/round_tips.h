@@ -22,8 +22,9 @@ class RoundTips final : public engine::Component, private Listener {
     void TellWhoStrikes(bool is_own_side);
     static void ShowShop(bool is_shown);
 
-    bool is_announced_ = false;  // the round that comes
-    bool has_looked_ = false;    // at the crystal that is struck, away from the own field
+    bool is_announced_ = false;        // the round that comes
+    bool is_fight_announced_ = false;  // just before it begins
+    bool has_looked_ = false;          // at the crystal that is struck, away from the own field
 };
 
 }  // namespace game

@@ -234,15 +234,17 @@ class FirstRoundTest : public HudTest {
     FirstRoundTest() : HudTest(Recorded("angels_won"), 300) {}
 };
 
-TEST_F(FirstRoundTest, ItsEnemiesAreAnnouncedOnce) {
+TEST_F(FirstRoundTest, ItIsAnnouncedWithoutAGap) {
     const CommonAniTipsUI& banner = *BattleHud::Current()->commonAniTipsUI;
+    EVENT_DEFINE::ANGLE_AND_DEMON_START_READY.Raise();
     std::vector<std::string> told;
     for (int frame = 0; frame < 300; ++frame) {
         GoOn(1);
-        const std::string& text = banner.txt_desc->Value();
-        if (banner.tips_animation.Active() && (told.empty() || told.back() != text)) told.push_back(text);
+        const std::string text = banner.tips_animation.Active() ? banner.txt_desc->Value() : "";
+        if (told.empty() || told.back() != text) told.push_back(text);
     }
-    EXPECT_THAT(told, testing::ElementsAre("敌人马上到", "开战！先清场的一方攻击对面水晶"));
+    EXPECT_THAT(told, testing::ElementsAre("", "备战：买英雄，叫挑战", "敌人马上到",
+                                           "开战！先清场的一方攻击对面水晶"));
 }
 
 class CampaignTest : public HudTest {
