@@ -11,6 +11,8 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/speech_bubble.h"
 
@@ -127,6 +129,11 @@ void DialogManager::Follow(float seconds) {
 }
 
 void DialogManager::Draw(const StageFrame& frame) {
+    // What he wears, and would wear, is shown in the same place.
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && hud->gveHeroModelEquipUI.Active() &&
+        hud->gveHeroModelEquipUI->HeroSmid() == speaking_.hero_smid)
+        speaking_ = {};
     const HeroModel* speaker = HeroModeManager::Instance().GetModel(speaking_.hero_smid);
     if (!speaker) return;
     seconds_spoken_ += frame.seconds;
