@@ -202,7 +202,7 @@ void BattleUnits::Draw(const StageFrame& frame) {
     if (is_over_) LetGo(frame.seconds);
     UnitFigures& figures = UnitFigures::Instance();
     for (Unit& unit : units_) {
-        unit.clip_seconds += frame.seconds * unit.clip_speed;
+        unit.clip_seconds += frame.seconds * (GPUSkinningAnimation::Loops(unit.clip) ? unit.clip_speed : 1);
         unit.flash = std::max(0.0f, unit.flash - frame.seconds);
         const bool has_gesture = unit.gesture_left > 0;
         unit.gesture_seconds += frame.seconds;

@@ -221,4 +221,8 @@ float GPUSkinningAnimation::Length(Clip clip) {
     return rows[static_cast<size_t>(clip)].seconds;
 }
 
+bool GPUSkinningAnimation::Loops(Clip clip) {
+    return rows[static_cast<size_t>(clip)].loops;
+}
+
 }  // namespace game

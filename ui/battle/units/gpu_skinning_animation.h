@@ -31,6 +31,7 @@ class GPUSkinningAnimation {
     // The frame of the table that shows the clip so many seconds after its start.
     int FrameAt(Clip clip, float seconds) const;
     static float Length(Clip clip);  // seconds
+    static bool Loops(Clip clip);
 
     // The matrix of the body in a frame, as rows. It's enough for figures that are far away.
     using Rows = std::array<engine::Vec4, 3>;
