@@ -13,7 +13,7 @@ namespace game {
 
 // What lies under a pixel of the screen. Valid until the end of the frame.
 struct BoardPoint {
-    engine::SceneObject* widget = nullptr;  // the foremost one; the field lies only where there is none
+    engine::SceneObject* widget = nullptr;  // the foremost one: what is dropped there isn't for the field
     std::optional<engine::Vec3> ground;
     const BattleField::Pad* pad = nullptr;
     const BattleField::Pad* hero_pad = nullptr;  // of the own hero who is seen there

@@ -180,11 +180,12 @@ void HeroSkillSlot::Explain() {
     if (hero && hud) hud->battleAllTipsUI->ShowSkillTips(*hero, hero->GetSkillID(), skill_button);
 }
 
-// Enemies may stand behind buttons: only the one that cancels is in the way.
+// Enemies may stand behind buttons: only the one that cancels is in the way, and the aim is seen behind it.
 BoardPoint HeroSkillSlot::AimedAt(engine::Vec2 point) const {
-    return engine::Area::Of(cancel_button->Object())->ContainsScreenPoint(point)
-               ? BoardPoint()
-               : BattleBoard::OnField(point);
+    BoardPoint board = BattleBoard::OnField(point);
+    if (engine::Area::Of(cancel_button->Object())->ContainsScreenPoint(point))
+        board.widget = &cancel_button->Object();
+    return board;
 }
 
 void HeroSkillSlot::Over(const BoardPoint& board) {

@@ -134,7 +134,7 @@ SkillAim::Target SkillAim::TargetOf(const BasicHero& hero) {
 
 std::optional<D2D_CommondVO> SkillAim::At(const BasicHero& hero, const BoardPoint& point) {
     const AimRow& row = RowOf(hero);
-    if (!point.ground || row.target == Target::None) return {};
+    if (!point.ground || point.widget || row.target == Target::None) return {};
     if (row.target == Target::Ground) return CastAt(hero, Reach(hero).Correct(*point.ground, row.correction));
     const BattleField::Pad* pad = PadAt(hero, point);
     return pad && Takes(hero, *pad) ? std::optional(CastOn(hero, *pad)) : std::nullopt;

@@ -78,7 +78,7 @@ void SkillSlot::Follow(engine::Vec2 point) {
     cancel_button.SetActive(true);
     if (BattleHud* hud = BattleHud::Current()) hud->ShowControls(false);
     const BoardPoint board = AimedAt(point);
-    HideFace(board.ground.has_value());
+    HideFace(board.ground && !board.widget);
     Over(board);
 }
 
