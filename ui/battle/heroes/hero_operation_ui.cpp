@@ -46,7 +46,7 @@ FIELDS(SkillShowItem, icon, skill_button);
 FIELDS(HeroOperationUI,
        In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, magic, strength, agility,
           ntelligence, In(smelt_gob, smelt_text), show_skill_item, show_passive_skill_item,
-          Hidden(skill_cd_text), use_skill_button, In(owner_gob, player_icon, player_name),
+          Hidden(In(skill_cd_text, skill_cd)), use_skill_button, In(owner_gob, player_icon, player_name),
           In(equip_gob, operationEquipItems), In(alchemy_gob, operationAlchemyEquipItems),
           operationMagicFormationItem, bonds,
           In(pages_gob, btn_show_buff, btn_show_task, property_tip_button, btn_show_formation), detail_list,
@@ -143,6 +143,7 @@ void HeroOperationUI::OnShow() {
     Listen(sell_button, Bind<&HeroOperationUI::Sell>(this));
     Listen(take_back_button, Bind<&HeroOperationUI::Sell>(this));
     Listen(use_skill_button, Bind<&HeroOperationUI::BtnSetUseSkillClick>(this));
+    FrameCountdown::On(skill_cd_text)->share = skill_cd;
     const Widget<TabPages> tabs = TabPages::On(this);
     tabs->chosen = Bind<&HeroOperationUI::SetPage>(this);
     tabs->SetTabs({{.button = btn_show_buff},
@@ -271,8 +272,9 @@ void HeroOperationUI::OnStep() {
     take_back_button->SetInteractable(!is_stunned);
     // The wait for the next move ends without an event of the player's data, so it's asked for in each step.
     changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
-    if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
-        FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
+    const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
+    FrameCountdown::On(skill_cd_text)
+        ->Until(is_spell ? hero->last_skill_index_time + hero->skill_speed : 0, hero->skill_speed);
     ShowValues(*hero);
     constexpr double second = 1;  // buffs come and go without a word
     const double now = engine::Runtime::Current().Clock().total;

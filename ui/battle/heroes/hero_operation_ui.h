@@ -69,6 +69,7 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<Text> player_name;
     Widget<SkillShowItem> show_skill_item, show_passive_skill_item;
     Widget<Text> skill_cd_text;       // while it rests
+    Widget<ProgressBar> skill_cd;     // how much of that is left
     Widget<Button> use_skill_button;  // by hand, or by himself
     Widget<HeroBonds> bonds;
     // Texts about the hero, a page at a time; others' heroes have one.
