@@ -133,7 +133,7 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (!hero) return;
     if (hud && is_own) hud->equipment_big_bp_ui->HeroOperationOpen();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    if (IsMode(me->game_mode, ModeFamily::gve))
+    if (is_own && IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
 }
 
