@@ -208,7 +208,8 @@ int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
         paths.GetMapPathPoint(paths.GetCustomPathKey(spawn.once_path_id),
                               paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
     spawn.has_time_limit = false;
-    return InstantiateGVEEnemy(spawn);
+    // Guides, lessons and stories don't wait for it.
+    return MakeEnemy(spawn, GVESoldierSystem::Instance(), {EVENT_DEFINE::INSTANTIATE_GVE_ENEMY});
 }
 
 int32_t InstantiateEcsManager::InstantiateVirtualEnemy(EnemySpawn spawn) {
