@@ -19,7 +19,7 @@ namespace {
 
 constexpr float speed = 7;  // lengths of the battle a second
 constexpr int passes = 2;
-constexpr float between_prints = 1, beside_the_way = 0.32f;  // metres
+constexpr float between_prints = 1, beside_the_way = 0.5f;  // metres
 constexpr float print_height = 0.09f;
 constexpr float seconds_seen = 2.5f;
 
