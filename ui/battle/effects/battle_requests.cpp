@@ -311,13 +311,14 @@ void ShootSkill(const SkillConfigActionVO& action, TableRow<FSkillBulletEffectEv
     if (effect->move_type == SetDistance) to = from + Normalized(to - from) * effect->distance_value + beside;
     const bool is_curved = effect->move_type == Curved;
     const EffectLook& look = EffectLook::Of(effect->effect_prefab_path);
-    if (look.shape == EffectLook::Shape::None) return;
+    if (look.shape == EffectLook::Shape::None || (is_curved && target == -1)) return;
     const float seconds = std::max(BattleEffects::SecondsOf(effect->bullet_fly_time), 0.1f);
     Flights::Instance().Launch(
         {.from = from,
          .to = to,
          .follows = target == -1 ? std::nullopt : std::optional(target),
          .ends_with_target = is_curved,
+         .above_foot = beside,
          .bend = is_curved ? Vec3(effect->p1_offset_x, effect->p1_offset_y, effect->p1_offset_z) : Vec3(),
          .seconds = seconds,
          .stays = std::max(LengthOf(action) - seconds, 0.0f),

@@ -27,7 +27,7 @@ constexpr float laser_seconds = 1.1f;  // after its last shot
 struct Trajectory {
     enum class Way : uint8_t { Flies, Beam, Laser, HitOnly };
     Way way = Way::Flies;
-    float up = 0;     // of its length: how far the middle is pulled up
+    float up = 0;     // of its length: how high over the ground the middle is pulled
     float aside = 0;  // metres
     float times = 1;  // of the time that the bullet's speed says
 };
@@ -89,8 +89,9 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     const Vec3 along = Normalized(flight.to - flight.from);
     const float side = flying_.size() % 2 == 0 ? trajectory.aside : -trajectory.aside;
     const float speed = bullet.speed.ToFloat();
-    flight.bend =
-        Vec3(along.z, 0, -along.x) * side + Vec3(0, trajectory.up * Distance(flight.from, flight.to), 0);
+    flight.bend = Vec3(along.z, 0, -along.x) * side;
+    if (trajectory.up > 0)
+        flight.bend.y = trajectory.up * Distance(flight.from, flight.to) - (flight.from.y + flight.to.y) / 2;
     flight.curve = look.shape == EffectLook::Shape::Arrow ? Flight::Curve::Arrow : Flight::Curve::Orb;
     flight.seconds = speed > 0 ? trajectory.times * length / speed : 0.15f;
     struct Hit {
@@ -119,8 +120,9 @@ void Flights::Draw(const StageFrame& frame) {
         flying.flown += frame.seconds;
         Flight& flight = flying.flight;
         if (flight.follows) {
-            const std::optional<Vec3> target = ChestOf(*flight.follows);
-            flight.to = target.value_or(flight.to);
+            const std::optional<Vec3> target =
+                flight.above_foot ? FootOf(*flight.follows) : ChestOf(*flight.follows);
+            if (target) flight.to = *target + flight.above_foot.value_or(Vec3());
             if (!target && flight.ends_with_target) {
                 flying.flown = std::numeric_limits<float>::max();
                 continue;

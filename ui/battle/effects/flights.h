@@ -27,7 +27,9 @@ struct Flight {
     engine::Vec3 to;
     std::optional<int32_t> follows = {};  // the unit where it ends, even if that walks on
     bool ends_with_target = false;        // once he isn't there any more
-    engine::Vec3 bend = {};               // how far its way is pulled aside in the middle
+    // Where it ends, from his foot; none: at his chest.
+    std::optional<engine::Vec3> above_foot = {};
+    engine::Vec3 bend = {};  // how far its way is pulled aside in the middle
     Curve curve = Curve::Orb;
     float seconds = 0.3f;
     float waits = 0;  // seconds, where it begins

@@ -107,17 +107,21 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
     Begin();
     Watch(300);
     ASSERT_FALSE(BattleUnits::Instance().All().empty());
-    const int32_t target = BattleUnits::Instance().All().front().smid;
-    flights.Clear();
-    Vec3 hit;
-    flights.Launch(
-        {.from = {}, .to = {100, 0, 100}, .follows = target, .seconds = 0.5f, .arrived = [&](Vec3 end) {
-             hit = end;
-         }});
-    Watch(20);
-    const std::optional<Vec3> place = BattleUnits::Instance().GetSoldierGraphPos(target);
-    ASSERT_TRUE(place);
-    EXPECT_LT(Distance(hit, *place), 2.5f);
+    const int32_t target = BattleUnits::Instance().All().back().smid;  // has just come
+    for (const std::optional<Vec3> above_foot : {std::optional<Vec3>(), std::optional(Vec3(0, 20, 0))}) {
+        flights.Clear();
+        Vec3 hit;
+        flights.Launch({.from = {},
+                        .to = {100, 0, 100},
+                        .follows = target,
+                        .above_foot = above_foot,
+                        .seconds = 0.5f,
+                        .arrived = [&](Vec3 end) { hit = end; }});
+        Watch(20);
+        const std::optional<Vec3> place = BattleUnits::Instance().GetSoldierGraphPos(target);
+        ASSERT_TRUE(place);
+        EXPECT_LT(Distance(hit, *place + above_foot.value_or(Vec3())), 2.5f);
+    }
 }
 
 TEST_F(BattleEffectsTest, AShotOfASkillKeepsToItsCurveAndItsTarget) {
