@@ -53,7 +53,10 @@ void TowerMainUI::Open(TowerUI page) {
     if (page == TowerUI::HOME) homeUI->Open();
     if (page == TowerUI::PREPARE) prepareUI->Open();
     if (page == TowerUI::BATTLE_RESULT) battleResultUI->Open();
-    if (page == TowerUI::BATTLE_FINISH) battleFinishUI->Open();
+    if (page == TowerUI::BATTLE_FINISH) {
+        Store().ForgetClimb();  // the player may be called away from its result
+        battleFinishUI->Open();
+    }
 }
 
 void TowerMainUI::Close() {

@@ -283,6 +283,11 @@ void TowerDBManager::UpdateTeamTowerInfo(const S2C_TeamTowerInfo& info) {
     challengeResultInfo.is_result = false;
 }
 
+void TowerDBManager::ForgetClimb() {
+    team_archive_index = alone;
+    towerInfo = {};
+}
+
 bool HasClimb(const S2C_TeamChallengeInfo& place) {
     enum Mate { none = 0, left = 2 };
     return place.teammate_state != none && place.teammate_state != left;

@@ -148,6 +148,8 @@ class TowerDBManager {
 
     void UpdateTowerInfo(const S2C_TowerInfo& info);
     void UpdateTeamTowerInfo(const S2C_TeamTowerInfo& info);
+    // The climb that was played is over.
+    void ForgetClimb();
     void UpdateTowerTeammateInfo(const S2C_TowerTeammateProgressSync& progress) { teammateInfo = progress; }
     void UpdateChallengeInfo(const S2C_TowerChallengeInfo& info);
     void UpdateTowerShopBought(const tolvi::OrderedMap<int32_t, int32_t>& times) {

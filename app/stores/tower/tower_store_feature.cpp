@@ -38,6 +38,7 @@ void EndRecruiting() {
 }
 void TakeHomelessClimb() {
     Tower().has_single_progress = false;
+    if (Tower().team_archive_index == TowerDBManager::alone) Tower().ForgetClimb();
 }
 // Of the one that isn't played yet: the other is refreshed by its screen.
 void TowerTeamArchive(const S2C_TeamTowerInfo& info) {

@@ -130,6 +130,7 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     EXPECT_TRUE(items[1]->info_gob.Active());
     EXPECT_TRUE(items[2]->no_info_gob.Active());
 
+    TowerDBManager::Instance().UpdateTeamTowerInfo({.tower_info = {.difficulty = 1}, .archive_index = 1});
     Press(items[1]->delete_btn);
     Press(screen->homeUI->deleteUI->btn_confirm);
     EXPECT_EQ(sent, std::vector<int32_t>{1837});
@@ -137,6 +138,7 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     Press(screen->homeUI->selectDifficultyUI->close_btn);
     game::Hear(S2C_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE);
     EXPECT_TRUE(items[1]->no_info_gob.Active()) << "though another place was touched last";
+    EXPECT_EQ(TowerDBManager::Instance().towerInfo.difficulty, 0) << "battles would lead back to it";
     Tell({.team_infos = {{.index = 1, .teammate_state = 1}}, .unlock_difficultys = {1}});
     Press(items[1]->ok_btn);
     EXPECT_EQ(sent, std::vector<int32_t>{1832});

@@ -271,6 +271,7 @@ void TowerHomeUI::AskToDeleteArchive(int32_t index) {
 void TowerHomeUI::ForgetArchive(int32_t index) {
     std::erase_if(towerChallengeInfo_.team_infos,
                   [&](const S2C_TeamChallengeInfo& info) { return info.index == index; });
+    if (Store().team_archive_index == index) Store().ForgetClimb();
     if (archivedUI.Active()) OpenArchives();
 }
 
