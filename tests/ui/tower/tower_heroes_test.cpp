@@ -101,6 +101,15 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     ASSERT_EQ(bag->operationEquipItems[0]->Piece().pos, 1);
     EXPECT_EQ(drop(bag->operationEquipItems[0]->Piece(), worn), std::vector<int32_t>{take_off})
         << "wherever it's let go";
+    sent.clear();
+    Press(bag->btn_open_synthesis);
+    Hold(worn);
+    Hold(free);
+    Hover(free);
+    EXPECT_EQ(sent, std::vector<int32_t>{take_off}) << "also to be melted with the others";
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_EQUIP_UNWEAR, {});
+    EXPECT_TRUE(drop({.equip_config_id = 201}, free).empty()) << "nobody puts on what is to be melted";
+    Press(bag->btn_close_synthesis);
 
     sent.clear();
     for (int time = 0; time < 2; ++time) bag->Drop({.equip_config_id = 201}, free);
@@ -118,6 +127,19 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     Hold(home);
     EXPECT_FALSE(piece.replace_jiantou.Active() || piece.jiantou.Active());
     Hover(home);
+}
+
+TEST_F(TowerHeroesTest, WhoeverLooksAtAnotherHeroIsNotAskedWhatToMeltAnyMore) {
+    constexpr int32_t sword = 101;
+    TowerDBManager::Instance().towerInfo.UpdateEquips({{sword, 3}});
+    screen->warHeroUI->Open(false);
+    const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
+    Press(bag->btn_open_synthesis);
+    for (int32_t piece = 0; piece < 3; ++piece) bag->Choose({.equip_config_id = sword, .smid = piece});
+    Press(bag->synthesis_button);
+    ASSERT_TRUE(bag->autoSynthesisEquipmentUI.Active());
+    screen->warHeroUI->ChooseHero(602000);
+    EXPECT_FALSE(bag->autoSynthesisEquipmentUI.Active()) << "nothing is chosen by now";
 }
 
 // After a lost connection, whose answers are lost, too.

@@ -58,7 +58,8 @@ void TowerEquipBackItem::OnShow() {
     drag->drop_distance = DragItem::of_equipment;
     drag->list_angle = 20;  // what the hero wears lies above the list
     drag->MayLift = [this] {
-        return shown_.piece.equip_config_id != 0 && !shown_.backpack->IsSynthesisActive();
+        const bool is_worn = shown_.piece.hero_id == shown_.backpack->Hero();
+        return shown_.piece.equip_config_id != 0 && (is_worn || !shown_.backpack->IsSynthesisActive());
     };
     drag->OnOver = Bind<&TowerEquipBackItem::ShowTarget>(this);
     drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
@@ -150,6 +151,7 @@ void TowerWarHeroBackPackUI::Refresh() {
     for (TowerEquipItemModel& piece : pieces_) piece.smid = smid++;
     chosen_ = {};
     synthesis_equip_list_.clear();
+    autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     ShowChosen();
     EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
 }
@@ -243,10 +245,10 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
     // While an answer is awaited, nothing can be melted or put on.
-    if (is_synthesis_ || !btn_open_synthesis->Interactable()) return;
+    if (!btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable()) return;
     if (piece.hero_id == hero_id_) {
         UnLoadEquip(piece);
-    } else if (IsOnHero(point)) {
+    } else if (!is_synthesis_ && IsOnHero(point)) {
         Wear(piece, WornAt(point));
     }
 }
@@ -310,7 +312,8 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
 }
 
 void TowerWarHeroBackPackUI::UnLoadEquip(const TowerEquipItemModel& piece) {
-    Ask(btn_open_synthesis, tower::take_off, {.position = piece.pos, .hero_id = piece.hero_id});
+    Ask(is_synthesis_ ? btn_close_synthesis : btn_open_synthesis, tower::take_off,
+        {.position = piece.pos, .hero_id = piece.hero_id});
 }
 
 // ---- melting
