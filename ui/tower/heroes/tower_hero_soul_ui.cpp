@@ -18,4 +18,10 @@ SoulRow::Shown TowerHeroSoulUI::SoulAt(int32_t soul, int32_t slot) const {
             .state = SoulState::Of(climb.GetHeroSoulInfo(owner, slot))};
 }
 
+// With its effect as on its card: without what its places add.
+void TowerHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
+    ShownSoulsUI::ShowSoul(soul);
+    soulInfoUI->base_buff_text->SetValue(SoulTexts::DescribeSoul(soul.soul, {}));
+}
+
 }  // namespace game

@@ -20,6 +20,7 @@ using TowerHeroSoulBuffDetailUI = HeroSoulBuffDetailUI;
 class TowerHeroSoulUI : public ShownSoulsUI {
   protected:
     SoulRow::Shown SoulAt(int32_t soul, int32_t slot) const override;
+    void ShowSoul(const SoulRow::Shown& soul) override;
 };
 
 }  // namespace game
