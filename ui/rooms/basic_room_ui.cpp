@@ -313,7 +313,8 @@ void BasicRoomUI::StartBattleMessage() {
     rules_->start(BattleReadyManager::Instance().room_id);
     LetStart(false);
     CallLater(patience, [this] { LetStart(CanStart()); });
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
+    if (rules_->mode != GameMode::tower)
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
 }
 
 void BasicRoomUI::QuitRoom() {
