@@ -6,6 +6,7 @@
 #include "app/game.h"
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/tower/tower_events.h"
 #include "engine/core/text.h"
@@ -114,6 +115,11 @@ void Take(const Record& told) {
     if (leader != room.players.end()) std::iter_swap(room.players.begin(), leader);
     Rooms::Take<rules>(room);
 }
+// One without a battle leads nobody into it.
+void TakeBattleRoom(const S2C_TowerTeam2PRoomInfo& room) {
+    if (room.battle_id >= 0) return Take<tower_battle_room>(room);
+    BattleReadyManager::Instance().room_id = room.room_id;
+}
 
 // Players also leave the tower without having a room. One who sees a room is led out of it, whatever is known
 // of it.
@@ -158,7 +164,7 @@ void BeKicked() {
 constexpr const RoomRules* rooms[] = {&tower_team_room, &tower_battle_room};
 constexpr MessageHandler handlers[] = {
     On<answer::TOWER_CREATE_TEAM_ROOM, &Take<tower_team_room, S2C_TowerTeamRoomInfo>>(),
-    On<answer::TOWER_JOIN_2P_ROOM, &Take<tower_battle_room, S2C_TowerTeam2PRoomInfo>>(),
+    On<answer::TOWER_JOIN_2P_ROOM, TakeBattleRoom>(),
     On<answer::TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom>(),
     On<answer::TOWER_2P_QUIT_ROOM, LeaveBattleRoom>(),
     On<answer::TOWER_TEAM_KICK_PLAYER, BeKicked>(),
