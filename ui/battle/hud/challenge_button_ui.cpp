@@ -124,7 +124,7 @@ void ChallengeButtonUI::OnShow() {
     Listen(challenge_button, Bind<&ChallengeButtonUI::SendChallenge>(this));
     const Widget<LongPress> press = LongPress::On(challenge_button);
     press->held = engine::Callback<void()>([this] {
-        if (!cd_gob.Active()) Explain(type_, challenge_button);
+        if (is_unlock_challenge_ && !cd_gob.Active()) Explain(type_, challenge_button);
     });
     press->after = LongPress::soon;
 }
@@ -194,7 +194,7 @@ void ChallengeButtonUI::SendChallenge() {
     if (!is_sent) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(RowOf(type_).banner);
-    if (!IsMode(mode, ModeFamily::mgve | ModeFamily::endless))
+    if (!IsMode(mode, ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue))
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
 }
 
