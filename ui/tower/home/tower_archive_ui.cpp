@@ -45,7 +45,8 @@ void TowerHomeArchivedItem::SetData(const S2C_TeamChallengeInfo& info, int32_t a
     battle_gob.SetActive(!has_ended && info.teammate_online_state == in_battle);
     difficult_text->SetValue(Concat(texts.GetString(Concat("TOWER_LEVEL_0", info.difficulty)), ':'));
     current_level->SetValue(texts.GetString("SYSTEM_TIPS_811", {std::to_string(info.chapter)}));
-    time_txt->SetValue(GameUtils::GetMomentText(info.start_time));
+    std::string start = GameUtils::GetDateTimeText(info.start_time);
+    time_txt->SetValue(start.insert(start.find(' '), 1, '/'));  // "2025/12/22/ 18:00"
 }
 
 void TowerHomeArchivedUI::OnShow() {
