@@ -28,7 +28,7 @@ const TowerShopConfig* FindGoods(int32_t goods) {
     return TowerConfigManager::Instance().GetShopConfig(goods);
 }
 
-// Name and description of an item in the shop. For equipment they come from its own table.
+// Name and description of an item in the shop.
 struct GoodsWords {
     std::string name, desc;
     engine::Color color;
@@ -40,7 +40,6 @@ struct GoodsWords {
         const std::vector<int32_t> first = goods.goods.empty() ? std::vector<int32_t>() : goods.goods[0];
         if (ItemAt(first, 0) != static_cast<int32_t>(TowerItemType::equip)) return;
         const EquipmentLook look = EquipmentLook::OfConfig(ItemAt(first, 1));
-        desc = look.Description();
         color = look.Color();
         is_equipment = true;
     }
