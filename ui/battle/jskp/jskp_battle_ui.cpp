@@ -22,7 +22,6 @@
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/settings/battle_setting_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -88,7 +87,8 @@ const HudRules& JSKPBattleUI::Rules() const {
 
 void JSKPBattleUI::OnShow() {
     BattleHud::OnShow();
-    gve_level_text->SetValue(BattleSettingUI::LevelName());
+    gve_level_text->SetValue(
+        TextOf(FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::name)));
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.
