@@ -21,7 +21,7 @@ FIELDS(TowerHomeShopItem, Hidden(choose_gob), icon, name_text, num_text, buy_lim
        In(price_gob, price_text), sell_out_gob, choose_button, tips_button);
 FIELDS(TowerHomeShopBuyUI, icon, name_text, has_text, need_text, slider_use_num, num_text, sub_button,
        add_button, max_button, buy_button, close_button);
-FIELDS(TowerHomeShopUI, time_text, coin_text, shopListAdapter, close_button, buyUI);
+FIELDS(TowerHomeShopUI, time_text, coin_text, shopListAdapter, buy_button, close_button, buyUI);
 
 using engine::Concat;
 using S2C_MESSAGE_TYPE::TOWER_BUY_GOODS;
@@ -138,6 +138,7 @@ void TowerHomeShopBuyUI::Buy() {
 void TowerHomeShopUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerHomeShopUI::Close>(this));
+    Listen(buy_button, [this] { buyUI->Open(choose_id); });
     Listen(TOWER_BUY_GOODS, Bind<&TowerHomeShopUI::TakePurchase>(this));
     // After a lost connection this tells what he has bought.
     Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeShopUI::TakePurchase>(this));
@@ -150,6 +151,7 @@ int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
 
 void TowerHomeShopUI::Open() {
     choose_id = 0;
+    buy_button->SetInteractable(false);
     shopListAdapter->SetNormalizedPosition(1);
     Object().SetActive(true);
     buyUI.SetActive(false);
@@ -159,6 +161,7 @@ void TowerHomeShopUI::Open() {
 
 void TowerHomeShopUI::Choose(int32_t id) {
     choose_id = id;
+    buy_button->SetInteractable(true);
     buyUI->Open(id);
     EVENT_DEFINE::TOWER_EXCHANGE_SHOP_CHOOSE_ITEM.Raise();
 }

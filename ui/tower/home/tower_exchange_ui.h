@@ -79,6 +79,7 @@ class TowerHomeShopUI : public TowerScreen {
 
     Widget<Text> time_text, coin_text;
     Widget<TowerHomeShopGridAdapter> shopListAdapter;
+    Widget<Button> buy_button;  // asks again for what was chosen last
     Widget<Button> close_button;
     Widget<TowerHomeShopBuyUI> buyUI;
 
