@@ -62,7 +62,7 @@ class TowerHeroInfoUI : public TowerScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // `is_init` is for heroes who join before the first floor.
+    // `is_init` is for the heroes who begin, not for recruits.
     void Open(int32_t hero, bool is_init);
     void Close() { Object().SetActive(false); }
 

@@ -61,7 +61,6 @@ std::vector<int32_t> TowerRecruitHeroUI::GetHeroList(int32_t hero_type, bool is_
 
 void TowerRecruitHeroUI::Open(int32_t hero_type, bool is_init_recruit) {
     hero_type_ = hero_type;
-    is_init_recruit_ = is_init_recruit;
     Object().SetActive(true);
     close_button.SetActive(is_init_recruit);
     give_up_button.SetActive(!is_init_recruit);
@@ -92,7 +91,7 @@ void TowerRecruitHeroUI::ChooseHero(int32_t hero) {
         SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
         name_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::name)));
         desc_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::desc)));
-        heroInfoUI->Open(hero, is_init_recruit_);
+        heroInfoUI->Open(hero, false);
     }
     recruit_button->SetInteractable(hero != -1);
     if (heroGridAdapter->IsInitialized()) Fill();

@@ -70,7 +70,6 @@ class TowerRecruitHeroUI : public TowerScreen {
     std::vector<int32_t> heroes_;
     int32_t choose_hero_id_ = -1;
     int32_t hero_type_ = 0;
-    bool is_init_recruit_ = false;
 };
 
 }  // namespace game
