@@ -56,6 +56,17 @@ std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes) {
     return heroes;
 }
 
+std::vector<int32_t> TowerFighters() {
+    const auto worth = [](int32_t id) {
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
+        return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
+               FieldOf(hero, &HeroDataVO::hero_config_id);
+    };
+    std::vector<int32_t> heroes = TowerDBManager::Instance().towerInfo.choosed_heroes.Keys();
+    std::stable_sort(heroes.begin(), heroes.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    return heroes;
+}
+
 std::vector<int32_t> TowerEquipmentOf(int32_t hero) {
     std::vector<int32_t> worn;
     const TowerHeroInfo* fighter = TowerDBManager::Instance().towerInfo.GetHeroInfo(hero);

@@ -37,6 +37,8 @@ using TowerWarHeroItem = TowerHeroItem;
 
 // Sorts heroes for the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
+// The heroes who fight in the climb: rare ones first, and then the newest.
+std::vector<int32_t> TowerFighters();
 
 // How a hero looks in a climb: with the skin that he wears, or as what he fights.
 int32_t TowerSkinOf(int32_t hero);

@@ -96,7 +96,7 @@ void TowerWarHeroTeamUI::RefreshLeftList() {
 
 void TowerWarHeroTeamUI::FillLeft() {
     std::vector<TowerHeroItem::Hero> rows;
-    for (const int32_t id : SortTowerHeroes(Climb().choosed_heroes.Keys())) {
+    for (const int32_t id : TowerFighters()) {
         if (choose_color_ == all || FieldOf(DataOf(id), &HeroDataVO::colour) == choose_color_)
             rows.push_back({.id = id, .is_chosen = IsChoose(id)});
     }

@@ -48,20 +48,8 @@ void TowerWarHeroUI::Open(bool is_battle) {
     UpdateHeroList();
 }
 
-// Sorts by rarity, and then with the newest heroes first.
-std::vector<int32_t> TowerWarHeroUI::GetHeroList() const {
-    const auto worth = [](int32_t id) {
-        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
-        return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
-               FieldOf(hero, &HeroDataVO::hero_config_id);
-    };
-    std::vector<int32_t> heroes = Climb().choosed_heroes.Keys();
-    std::stable_sort(heroes.begin(), heroes.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
-    return heroes;
-}
-
 void TowerWarHeroUI::UpdateHeroList() {
-    const std::vector<int32_t> heroes = GetHeroList();
+    const std::vector<int32_t> heroes = TowerFighters();
     const bool is_there = std::find(heroes.begin(), heroes.end(), choose_hero_id_) != heroes.end();
     no_gob.SetActive(heroes.empty());
     start_button->SetInteractable(!heroes.empty());
@@ -81,7 +69,7 @@ void TowerWarHeroUI::TakeLineUp() {
 
 void TowerWarHeroUI::Fill() {
     std::vector<TowerHeroItem::Hero> rows;
-    for (const int32_t id : GetHeroList()) rows.push_back({.id = id, .is_chosen = id == choose_hero_id_});
+    for (const int32_t id : TowerFighters()) rows.push_back({.id = id, .is_chosen = id == choose_hero_id_});
     heroGridAdapter->SetData(rows, Bind<&TowerWarHeroUI::ChooseHero>(this));
 }
 

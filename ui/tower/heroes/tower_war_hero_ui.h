@@ -29,7 +29,6 @@ class TowerWarHeroUI : public TowerScreen {
     Widget<TowerWarHeroTeamUI> heroTeamUI;
 
   private:
-    std::vector<int32_t> GetHeroList() const;
     void UpdateHeroList();
     void TakeLineUp();
     void Fill();
