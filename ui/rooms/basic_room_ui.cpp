@@ -187,7 +187,8 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         card.SetRadius(10);
         card.SetAddress(level.landscape);
     }
-    const bool has_name = !room.room_name.empty() && rules_->mode != GameMode::mgve;
+    const bool has_name =
+        !room.room_name.empty() && rules_->mode != GameMode::gve && rules_->mode != GameMode::mgve;
     ShowPlayerName(room_name, has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != GVELevelType::SINGLE_PROLOGUE);
