@@ -59,7 +59,6 @@ void ShowRaid(const S2C_RaidInviteJoinRoom& invitation, InvitationView& view) {
     const RaidPhases* phase =
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(room.phase, room.level, room.difficulty);
     if (!phase) return;
-    view.kind = phase->phase_name;
     view.room = TextOf(phase->phase_name);
     view.seats = phase->max_player_count;
 }

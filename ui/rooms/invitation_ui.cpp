@@ -253,7 +253,7 @@ void InvitationSmallUI::Refresh() {
     if (All().empty()) return;
     const InvitationView view = InvitationView::Of(All().front()).value_or(InvitationView());
     icon->SetData(view.inviter);
-    invite_text->SetValue(TextOf(view.kind));
+    invite_text->SetValue(view.mode == GameMode::raid ? view.room : TextOf(view.kind));
     invite_num->SetValue(Concat(All().size()));
 }
 
