@@ -40,12 +40,8 @@ void JSKPMakeEmenyDoorItem::SetLane(int32_t lane) {
 
 void JSKPMakeEmenyDoorItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT, Bind<&JSKPMakeEmenyDoorItem::ShowEffect>(this));
-}
-
-void JSKPMakeEmenyDoorItem::ShowEffect(bool is_wanted) {
-    is_wanted_ = is_wanted;
-    door_effect.SetActive(is_wanted && waiting_.empty());
+    Listen(EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT,
+           Callback<void(bool)>([this](bool is_wanted) { door_effect.SetActive(is_wanted); }));
 }
 
 void JSKPMakeEmenyDoorItem::OnStep() {
@@ -53,7 +49,6 @@ void JSKPMakeEmenyDoorItem::OnStep() {
     const auto lanes = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     const std::string& waiting = ItemAt(*lanes, lane_);
     if (std::exchange(waiting_, waiting) == waiting) return;
-    ShowEffect(is_wanted_);
     const EnemyVO* enemy = waiting.empty() ? nullptr : BattleConfigManager::Instance().FindEnemy(waiting);
     icon_parent.SetActive(enemy);
     if (!enemy) return;

@@ -25,14 +25,11 @@ class JSKPMakeEmenyDoorItem : public BasicUIScreen {
 
     Widget<SceneObject> icon_parent;
     Widget<Picture> icon;
-    Widget<SceneObject> door_effect;  // while the player looks for a gate, and there's room
+    Widget<SceneObject> door_effect;  // while the player looks for a gate
 
   private:
-    void ShowEffect(bool is_wanted);
-
     int32_t lane_ = -1;
-    bool is_wanted_ = false;  // the player looks for a gate
-    std::string waiting_;     // as last shown
+    std::string waiting_;  // as last shown
 };
 
 }  // namespace game

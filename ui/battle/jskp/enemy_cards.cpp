@@ -148,8 +148,7 @@ void JSKPEnemyBackPackItem::ShowGates(const engine::PointerEvent& event) {
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     const std::optional<Lane> lane = CheckDoorUICollision(point, *Object().Parent());
-    PlacingView::Instance().LightPads(lane && lane->has_room ? std::vector{lane->gate}
-                                                             : std::vector<engine::Vec3>());
+    PlacingView::Instance().LightPads(lane ? std::vector{lane->gate} : std::vector<engine::Vec3>());
 }
 
 void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
@@ -174,7 +173,7 @@ std::vector<float> JSKPEnemyBackPackUI::WaysTo(const tolvi::FixedArray<EnemyCard
         const auto before = std::ranges::find(shown_, hand[place]);
         const auto from = static_cast<int32_t>(before - shown_.begin());
         const bool is_new = before == shown_.end();
-        const int32_t places = (is_new ? JSKPPlayerInGameVO::most_enemy_cards : from) - place;
+        const int32_t places = (is_new ? JSKPPlayerInGameVO::most_enemy_cards - 1 : from) - place;
         ways.push_back((is_new ? 0 : cards_[from]->Way()) + width * static_cast<float>(places));
     }
     return ways;

@@ -25,8 +25,8 @@ namespace game {
 void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text,
                  const Widget<QualityFrame>& color_box);
 
-// A group of monsters that the player can send. Pulled onto the field, it comes through the nearest gate with
-// room; a touch only shows the gates.
+// A group of monsters that the player can send. Pulled to a gate where no other group waits, it comes through
+// there; a touch only shows the gates.
 class JSKPEnemyBackPackItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

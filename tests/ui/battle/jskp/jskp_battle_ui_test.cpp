@@ -16,8 +16,7 @@ struct JskpHudTest : HudTest {
     JskpHudTest() : HudTest(Recorded("jskp_won"), 900) {}
 
     static const JSKPBattleUI& Hud() { return dynamic_cast<const JSKPBattleUI&>(*BattleHud::Current()); }
-    // Those that are lit.
-    static int64_t FreeGates() {
+    static int64_t LitGates() {
         const auto doors = RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object());
         return std::ranges::count_if(doors, [](const auto* door) { return door->door_effect.Active(); });
     }
@@ -62,31 +61,29 @@ TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBesideTheGates) {
     EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards - 1);
 }
 
-TEST_F(JskpHudTest, WhoeverPullsMonstersSeesWhereThereIsRoom) {
+TEST_F(JskpHudTest, WhoeverPullsMonstersSeesAllGates) {
     const engine::Vec2 card = PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent);
     Hold(card);
     Hold(card + engine::Vec2{0, 200});
-    EXPECT_EQ(FreeGates(), 3);
-    for (const char* waiting : {"wolf_0", ""}) {
-        JSKPMakeEnemyManager::Instance().waiting_enemies.Set({waiting, "", ""});
-        Hold(card + engine::Vec2{0, 200});
-        EXPECT_EQ(FreeGates(), *waiting ? 2 : 3) << "as soon as a group has gone";
-    }
+    EXPECT_EQ(LitGates(), 3);
+    JSKPMakeEnemyManager::Instance().waiting_enemies.Set({"wolf_0", "", ""});
+    Hold(card + engine::Vec2{0, 200});
+    EXPECT_EQ(LitGates(), 3) << "also where a group waits";
     Hover(card);
     GoOn();
-    EXPECT_EQ(FreeGates(), 0);
+    EXPECT_EQ(LitGates(), 0);
 }
 
 TEST_F(JskpHudTest, GatesGoOutWhenTheHeldMonstersAreGone) {
     const engine::Vec2 card = PixelOf(*RowIn<JSKPEnemyBackPackItem>(Hud().Object())->parent);
     GoOnAt(card, true);
-    ASSERT_EQ(FreeGates(), 3);
+    ASSERT_EQ(LitGates(), 3);
     auto& me = dynamic_cast<JSKPPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
     while (me.enemy_backpack.Count() > 0) me.enemy_backpack.RemoveAt(0);
     me.RefreshScreen();
     GoOnAt(card, true);
     GoOnAt(card, false);
-    EXPECT_EQ(FreeGates(), 0);
+    EXPECT_EQ(LitGates(), 0);
 }
 
 // The others close up.
