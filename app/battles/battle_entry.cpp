@@ -179,8 +179,9 @@ double BattleEntry::AskForPlayers(const BattleStartRow& row) {
 
 void BattleEntry::AskServer(const BattleStartRow& row) {
     UDPNetManager& server = UDPNetManager::Instance();
-    if (!server.IsConnected() || server.ConnectionNumber() == asked_on_) return;
-    asked_on_ = server.ConnectionNumber();
+    const int64_t connection = server.ConnectionNumber();
+    if (connection == asked_on_ || !server.IsOpen(connection)) return;
+    asked_on_ = connection;
     server.SendById(row.ask_ready, C2S_EmptyVO());
 }
 

@@ -48,7 +48,7 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
     engine::Routine RunNext(int32_t ask_ready, std::shared_ptr<Files> files);
     // Answers when somebody has to have come.
     double AskForPlayers(const BattleStartRow& row);
-    // What was lost with a connection is asked again on the next one.
+    // As soon as there is a connection. What was lost with one is asked again on the next.
     void AskServer(const BattleStartRow& row);
     engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);

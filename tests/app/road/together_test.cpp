@@ -48,7 +48,9 @@ class TogetherRoadTest : public TogetherTest {
     void Fight(Guest& guest) {
         guest.Ask(ask::START_BATTLE);
         guest.Ask(ask::READY_FINISH);
-        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        // No battle is over before its server has answered a ping: without that, the way back takes another
+        // connection, on which he misses what his friends do at once.
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING") && Server::IsConnected(); }));
         BattleStage::Instance().Clear();
     }
 };
