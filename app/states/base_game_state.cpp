@@ -94,7 +94,9 @@ void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
-    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::pages_of_players, tip))
+    const bool is_hall = StateName() == hall_state;
+    if (std::string tip;
+        is_hall && !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::pages_of_players, tip))
         return UIUtils::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise(page_of_player, player);
 }
