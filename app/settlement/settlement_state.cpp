@@ -68,7 +68,6 @@ bool FoughtAlone() {
     return StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
 }
 
-// In the hall, or over the next result.
 void TellOfRankUp(const S2C_GVERankUpListInfo& ranking) {
     const std::vector<int32_t> seats = StatisticsManager::Instance().GetPlayerStaisSmids();
     auto players = std::ranges::count_if(seats, [](int32_t player) { return player > 0; });
@@ -142,6 +141,8 @@ void SettlementState::Exit() {
     ChatDataManager::Instance().QuitBattleChannel();
     ChatDataManager::Instance().QuitPvpCommonRoomChannel();
     BaseGameState::Exit();
+    std::erase_if(Store<PopUpQueue>().anyUp_PopList,
+                  [](const AnyUpPopData& pop) { return pop.pop_type == AnyUpPop_Type::GVE_RANK_UP; });
     // With an accepted offer the player is in the next battle already.
     if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();
     ForgetMode();
@@ -263,12 +264,13 @@ Routine SettlementState::ReadResult() {
         ShowResult(*screen);
         co_await GoesOn();
         CheckAnyUpPop();
-        // The room that he comes back to tells nothing of it.
-        while (row_->ask && ShowPopTips()) {
-            is_told_ = false;
-            co_await Until([this] { return is_told_; });
-        }
-        if (row_->open_result && has_result_) {
+        for (bool has_table = row_->open_result && has_result_;; has_table = false) {
+            // The room that he comes back to tells nothing of it.
+            while (row_->ask && ShowPopTips()) {
+                is_told_ = false;
+                co_await Until([this] { return is_told_; });
+            }
+            if (!has_table) break;
             row_->open_result(*screen, *this);
             co_await GoesOn();
         }

@@ -5,6 +5,8 @@
 
 #include "app/rooms/rooms.h"
 #include "app/states/base_game_state.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
@@ -12,9 +14,11 @@
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "config/constants/battle_define.h"
 #include "net/messages/battle.h"
+#include "net/messages/gve.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_gve_rank_tips_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -141,6 +145,12 @@ TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
     EXPECT_EQ(Message(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"));
     HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->clicked.Raise();
     EXPECT_TRUE(Await([] { return HallScreens::Held<SettlementUI>()->result.Active(); }));
+
+    // The room behind it tells nothing of what comes late.
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, {.cur_self_rank = 1}));
+    ASSERT_TRUE(Await([] { return !Store<PopUpQueue>().anyUp_PopList.empty(); }));
+    HallScreens::Held<SettlementUI>()->ok_button->clicked.Raise();
+    EXPECT_TRUE(Await([] { return HallScreens::Held<SettlementGveRankTipsUI>().Active(); }));
 }
 
 using Fate = BattleRoadTest::Fate;
