@@ -147,6 +147,7 @@ void SettlementHeroItem::Show(float progress) {
         if (column.percent)
             (this->*column.percent)->SetValue(engine::Concat(static_cast<int>(std::floor(share * 100)), '%'));
     }
+    if (progress == 0) control->SetValue("0s");
 }
 
 }  // namespace game
