@@ -32,6 +32,7 @@ EVENT(OPEN_PLAIN_PAGE, std::string)         // in place of one that only they ha
 EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)    // the boss may be shown
 EVENT(WPVP_CREAT_ROOM_SUCCESS)              // and so may the room of a duel between servers
 EVENT(WPVP_MATCH_STATE_UPDATE, bool)        // whether it looks for opponents
+EVENT(WPVP_MATCH_SUCCESS, int64_t)          // until when both can confirm, in ms
 EVENT(TO_RECOMMENDBATTLE, RecommendParams)  // how others have won a level
 EVENT(PC_WINDOW_ACTIVE_LOGIN)               // the settings of the servers are there
 

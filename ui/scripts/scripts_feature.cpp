@@ -104,7 +104,11 @@ void LeaveWPVPRoom() {
     ChatDataManager::Instance().QuitBattleChannel();
     BattleReadyManager::Instance().room_id = -1;
 }
-constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::WPVP_QUIT_ROOM, LeaveWPVPRoom>()};
+void TellMatch(const S2C_MatchSuccess& match) {
+    EVENT_DEFINE::WPVP_MATCH_SUCCESS.Raise(match.match_end_time);
+}
+constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::WPVP_QUIT_ROOM, LeaveWPVPRoom>(),
+                                       On<S2C_MESSAGE_TYPE::WPVP_MATCH_SUCCESS, TellMatch>()};
 void GoToPvp2v2UI() {
     if (CurrentState::Is("GAME_STATE_MAIN")) {
         GameStateMain::OpenMode(EModType::PVP2V2);

@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
+#include "app/scripts/script_events.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
@@ -159,6 +160,7 @@ void LeaveWorld(SettlementState& settlement) {
     Store<Offers>().is_jump_advip_out_battle = true;
     settlement.Listen(answer::WPVP_ROOM_INFO, [&settlement](const S2C_PVPRoomInfo& room) {
         BattleReadyManager::Instance().room_id = room.room_id;
+        EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Raise(room.is_match);
         settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Arena});
     });
     settlement.WaitForRoom("GAME_STATE_MAIN");
