@@ -44,6 +44,7 @@ constexpr RoomRules bsyz_room{
     .prepare = "GAME_STATE_BSYZ_PREPARE",
     .entry = "GAME_STATE_BSYZ_CREATEROOM",
     .chat_page = ChatFromUI::BSYZ_ROOM,
+    .has_practice = true,
     .level = BSYZLevels::RoomOf,
     .join = JoinRoom,
     .join_any = {JoinAny, answer::BSYZ_QUICK_JOIN_ROOM, answer::BSYZ_QUICK_JOIN_ROOM_ERROR},

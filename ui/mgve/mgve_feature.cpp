@@ -67,6 +67,7 @@ constexpr RoomRules mgve_room{
     .prepare = "GAME_STATE_MGVE_PREPAER",
     .entry = "GAME_STATE_MGVE_CREATROOM",
     .chat_page = ChatFromUI::MGVE_ROOM,
+    .has_practice = true,
     .level = LevelOf,
     .join = JoinRoom,
     .join_any = {JoinAny, answer::MGVE_ROOM_INFO, answer::MGVE_ROOM_INFO_ERROR},

@@ -53,6 +53,7 @@ constexpr RoomRules tower_team_room{
     .prepare = "GAME_STATE_TOWER_PREPARE",
     .entry = "GAME_STATE_TOWER_MAIN",
     .chat_page = ChatFromUI::TOWER_TEAM_ROOM,
+    .has_practice = true,
     .level = ClimbOf,
     .join = [](int32_t room, const std::string&) { Server::Send(ask::TOWER_JOIN_ROOM, {.int_value = room}); },
     .quit = [](int32_t room) { Server::Send(ask::TOWER_TEAM_QUIT_ROOM, C2S_QuitRoom{.room_id = room}); },
