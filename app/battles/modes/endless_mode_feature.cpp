@@ -120,7 +120,7 @@ void BeginEndless(int32_t) {
 constexpr BattleMode endless_modes[] = {
     {.mode = GameMode::endless, .hear = HearEndless, .begin = BeginEndless, .card = &endless_card},
     {.mode = GameMode::endless_train, .hear = HearEndless, .begin = BeginEndless},
-    {.mode = GameMode::endless_replay, .hear = HearEndless, .begin = BeginEndless, .is_replay = true},
+    {.mode = GameMode::endless_replay, .hear = HearEndless, .is_replay = true},
 };
 constexpr BattleRow endless_battles[] = {
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},

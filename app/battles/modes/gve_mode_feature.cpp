@@ -137,7 +137,7 @@ void HearGve(GameStateRenderInstance& view) {
 constexpr BattleMode gve_modes[] = {
     {.mode = GameMode::gve, .hear = HearGve, .begin = BeginGve, .card = &gve_card},
     {.mode = GameMode::train, .hear = HearGve, .begin = BeginCampaignLevel},
-    {.mode = GameMode::gve_replay, .hear = HearGve, .begin = BeginCampaignLevel, .is_replay = true},
+    {.mode = GameMode::gve_replay, .hear = HearGve, .is_replay = true},
     {.mode = GameMode::tutorial,
      .hear = HearGve,
      .begin = BeginCampaignLevel,
