@@ -11,6 +11,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/text_of.h"
 #include "base/invoke_delegate_manager.h"
@@ -98,6 +99,7 @@ void ShowInPassing(const S2C_RewardTips& tips) {
     for (const ItemAnyInfo& info : RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards)) {
         std::string text = TextOf(RewardLook::GetName(info));
         if (text.empty()) continue;  // unknown to this client
+        if (info.item_type != ITEM_TYPE::hero) text = QualityColors::ClearColor(text);
         if (info.item_type == ITEM_TYPE::resource) text += engine::Concat(": +", info.item_count);
         const auto show = [text] {
             if (const auto* hall = MainSceneCanvasUI::Instance()) hall->tipUI->ShowTipLabel(text);
