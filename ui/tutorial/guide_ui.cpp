@@ -51,9 +51,9 @@ Vec2 Pair(const auto& numbers) {
 // screen, or a place on the field.
 ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
     if (enemy > 0) {
-        EVENT_DEFINE::GUIDE_CLEAR_ENEMYLIST.Raise();
-        return ScreenTarget(ScreenTarget::Place(
-            [smid = Guides().GetEnemy(enemy)] { return BattleUnits::Instance().HeadOf(smid); }));
+        const int32_t smid = Guides().GetEnemy(enemy);
+        if (smid != -1) EVENT_DEFINE::GUIDE_CLEAR_ENEMYLIST.Raise();
+        return ScreenTarget(ScreenTarget::Place([smid] { return BattleUnits::Instance().HeadOf(smid); }));
     }
     if (enemy < 0) {
         const BattleField::Pad* pad = BattleField::Instance().FindPad(Guides().battle_ditai_index);
