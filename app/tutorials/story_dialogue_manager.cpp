@@ -91,8 +91,8 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
                Finish("addscenefinish", scene);
            }));
     Listen(ON_TUTORIAL_BUTTON_EVENT, Callback<void(std::string)>([this](const std::string& button) {
-               Finish("touch_button", button);
-               Finish("click_button", button);
+               const std::string_view by = GetCurrentStepFinishType();
+               if (by == "touch_button" || by == "click_button") Finish(by, button);
            }));
 }
 
