@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/services/sound_manager.h"
 #include "app/tutorials/battle_commands.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
@@ -46,8 +47,11 @@ bool IsReported(const LessonStep& step) {
     });
 }
 
-bool EndsBy(const LessonStep& step, std::string_view finish) {
-    return std::ranges::count(step.finishs, finish, &TutorialFinishVO::finish_type) > 0;
+// Without a value any will do.
+bool EndsBy(const LessonStep& step, std::string_view finish, std::string_view value = {}) {
+    return std::ranges::any_of(step.finishs, [&](const TutorialFinishVO& one) {
+        return one.finish_type == finish && (value.empty() || TextAt(one.finish_value, 0) == value);
+    });
 }
 
 // While it runs, the battle stands still.
@@ -96,7 +100,10 @@ void BattleLesson::Hear() {
            }));
     Listen(TUTORIAL_ANY_FINISH, Callback<void()>([this] { Finish("click_any"); }));
     Listen(TUTORIAL_PANEL_SHOW_FINISH, Callback<void()>([this] { Finish("panel_show"); }));
-    Listen(TUTORIAL_CAMERA_MOVE_FINISH, Callback<void()>([this] { Finish("cameramove_finish"); }));
+    Listen(TUTORIAL_CAMERA_MOVE_FINISH, Callback<void()>([this] {
+               const bool is_awaited = FindFinish(GetCurrentStep(), "cameramove_finish");
+               is_awaited || IsPrologue() ? Finish("cameramove_finish") : ReturnStep();
+           }));
     Listen(TUTORIAL_ARROWFINISH,
            Callback<void(std::string)>([this](const std::string& pad) { Finish("arrowmove_finish", pad); }));
     Listen(TUTORIAL_SHARE_HERO,
@@ -180,6 +187,7 @@ void BattleLesson::SkipRest() {
 
 void BattleLesson::OnSkip() {
     if (!isRuning()) return;
+    if (!IsPrologue()) SoundManager::Instance().StopChannel(SoundManager::voice_channel);
     SkipRest();
     SuccessStep();
 }
@@ -287,15 +295,16 @@ void BattleLesson::ReturnStep() {
     Wake();
     ClearUI();
     TellEnd(*step);
-    GoTo(step->return_step, 0);
+    // One that leads back to itself doesn't begin again: its own move of the camera would go on for ever.
+    if (step->return_step != current_step_id) GoTo(step->return_step, 0);
 }
 
 // ---- what they wait for
 
 void BattleLesson::Finish(std::string_view by, std::string_view value) {
-    const TutorialFinishVO* finish = isRuning() ? FindFinish(GetCurrentStep(), by) : nullptr;
-    if (!finish) return;
-    value.empty() || TextAt(finish->finish_value, 0) == value ? FinishCurretTutorial() : ReturnStep();
+    const LessonStep* step = isRuning() ? GetCurrentStep() : nullptr;
+    if (!step || !EndsBy(*step, by)) return;
+    EndsBy(*step, by, value) ? FinishCurretTutorial() : ReturnStep();
 }
 
 void BattleLesson::Check(std::string_view finish) {
@@ -319,9 +328,13 @@ bool BattleLesson::TutorialArrowMoveFinish(int32_t pad) const {
 
 bool BattleLesson::MayTake(std::string_view finish, int32_t hero) {
     if (!Awaits(finish)) return true;
+    const LessonStep* step = GetCurrentStep();
     const std::string skin = std::to_string(hero);
-    const bool is_him = TextAt(FindFinish(GetCurrentStep(), finish)->finish_value, 0) == skin;
-    Finish(finish, skin);
+    // Of several heroes only the first can be touched, but any can wear the item.
+    const bool is_him = finish == "battlehero_put_down"
+                            ? TextAt(FindFinish(step, finish)->finish_value, 0) == skin
+                            : EndsBy(*step, finish, skin);
+    is_him ? FinishCurretTutorial() : ReturnStep();
     return is_him;
 }
 

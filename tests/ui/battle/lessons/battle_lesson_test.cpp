@@ -17,6 +17,7 @@
 #include "net/messages/battle_records.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/battle/lessons/arrow_guide_manager.h"
 #include "ui/battle/lessons/battle_lesson_ui.h"
 #include "ui/battle/units/battle_units.h"
@@ -298,6 +299,14 @@ TEST_F(CompanionLessonTest, WhoeverDoesSomethingElseIsLedBack) {
     one.FrameUpdate();
     EXPECT_EQ(one.current_step_id, 0);
     one.Clear();
+
+    wanted.return_step = 1;  // itself
+    one.Begin({StepOf("start_finish", {}), wanted});
+    one.FrameUpdate();
+    ASSERT_EQ(one.current_step_id, 1);
+    EVENT_DEFINE::TUTORIAL_CAMERA_MOVE_FINISH.Raise();
+    EXPECT_EQ(one.current_step_id, 1) << "it would move the camera again and again";
+    one.Clear();
 }
 
 // A table may ask for one pad and one hero.
@@ -333,6 +342,12 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
     one.Begin({StepOf("click_any", {})});
     TutorialGates::Instance().SetControl(false);
     EXPECT_FALSE(TutorialGates::Instance().MayTouch(hero)) << "nobody has asked for it";
+    one.Clear();
+
+    LessonStep either = StepOf("equip_move_finish", {"1"});
+    either.finishs.push_back(StepOf("equip_move_finish", {skin}).finishs.front());
+    one.Begin({either});
+    EXPECT_TRUE(TutorialGates::Instance().MayWear(hero)) << "one of two";
     one.Clear();
 }
 
