@@ -3,6 +3,7 @@
 #include "app/tutorials/battle_lesson.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 
 namespace game {
 
@@ -24,8 +25,10 @@ bool TutorialGates::MayPlace(int32_t pad) const {
 bool TutorialGates::MayTouch(int32_t hero_smid) {
     BattleLesson* lesson = BattleLesson::Running();
     if (!lesson) return true;
-    return (isCanBackPack_ClickInfo || lesson->isCanHeroPutDown()) &&
-           lesson->TutotialIsCanBattleHeroPutDown(SkinOf(hero_smid));
+    if (!isCanBackPack_ClickInfo && !lesson->isCanHeroPutDown()) return false;
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const bool is_own = hero && hero->player_session_id == BattleUserDBManager::Instance().current_session_id;
+    return !is_own || lesson->TutotialIsCanBattleHeroPutDown(hero->skin_id);
 }
 
 bool TutorialGates::MayWear(int32_t hero_smid) {

@@ -349,6 +349,11 @@ TEST_F(FirstLessonTest, StepsMayWantOnePadAndOneHero) {
     one.Begin({either});
     EXPECT_TRUE(TutorialGates::Instance().MayWear(hero)) << "one of two";
     one.Clear();
+    one.Begin({StepOf("battlehero_put_down", {skin})});
+    ++BasicHeroManager::Instance().GetHero(hero)->player_session_id;
+    EXPECT_TRUE(TutorialGates::Instance().MayTouch(hero));
+    EXPECT_EQ(one.current_step_id, 0) << "a mate's hero ends nothing";
+    one.Clear();
 }
 
 // Somebody waits on the bench, whom the line-up wants on a pad that is free.
