@@ -13,8 +13,12 @@ void RankPlayerUI::ListFields(engine::FieldList& list) {
 }
 
 void RankPlayerUI::Fill(const S2C_SimplePannel& panel) {
-    constexpr int32_t battle_flag = 15;  // a kind of ornament
+    constexpr int32_t name_card = 7, battle_flag = 15;  // kinds of ornaments
     FriendInfoUI::Fill(panel);
+    const int32_t card = Worn(panel.ornament_map, name_card);
+    const PlayWithOrnament* look =
+        card != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(card) : nullptr;
+    if (look && look->rank_icon != "-1") SetAddressableRawImage(boardImage, look->rank_icon);
     battleflag_normal_obj.SetActive(
         !ShowWorn(panel.ornament_map, battle_flag, "_big", battleflag_img, preview_gob));
 }
