@@ -6,16 +6,12 @@
 
 namespace game {
 
-namespace {
-constexpr float sliding_seconds = 0.5f;
-}
-
-void SlideBar::SlideTo(float value) {
+void SlideBar::SlideTo(float value, float seconds) {
     const auto* bar = Object().Get<engine::ProgressBar>();
     if (!bar || (seconds_left_ > 0 && value == to_)) return;
     from_ = shown_ = bar->Value();
     to_ = value;
-    seconds_left_ = sliding_seconds;
+    seconds_ = seconds_left_ = seconds;
 }
 
 void SlideBar::OnStep() {
@@ -27,7 +23,7 @@ void SlideBar::OnStep() {
     }
     const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
     seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
-    bar->SetValue(to_ + (from_ - to_) * seconds_left_ / sliding_seconds);
+    bar->SetValue(to_ + (from_ - to_) * seconds_left_ / seconds_);
     shown_ = bar->Value();
 }
 

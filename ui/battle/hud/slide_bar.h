@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Lets a bar glide to its new value in half a second, unless it is set meanwhile.
+// Lets a bar glide to its new value, unless it is set meanwhile.
 //
 //     SlideBar::On(shield_bar)->SlideTo(0.5f);
 class SlideBar final : public AddOn<SlideBar> {
@@ -13,12 +13,12 @@ class SlideBar final : public AddOn<SlideBar> {
     SlideBar() = default;
     SlideBar(const SlideBar& other) : AddOn(other) {}
 
-    void SlideTo(float value);
+    void SlideTo(float value, float seconds = 0.5f);
     void OnStep() override;
 
   private:
     float from_ = 0, to_ = 0, shown_ = 0;
-    float seconds_left_ = 0;
+    float seconds_ = 0, seconds_left_ = 0;
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ void GoldBossDamageItem::SetData(const HrutRankInfo& info, const engine::BigInt&
     gold_text.SetActive(info.gold_num.has_value());
     if (info.gold_num) gold_text->SetValue(engine::Concat(info.gold_num->ToInt()));
     const double share = most > 0 ? info.hurt_num.ToDouble() / most.ToDouble() : 0;
-    SlideBar::On(damage_bar)->SlideTo(static_cast<float>(share));
+    SlideBar::On(damage_bar)->SlideTo(static_cast<float>(share), 1);
 }
 
 void GoldBossDamageUI::OnShow() {
