@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <utility>
 
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
@@ -66,9 +65,7 @@ void GveRankUI::OnClose() {
 void GveRankUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board.SetActive(true);
-    RankLine own = LineOf(ranks.self_info, ranks.self_ranking);
-    own.recommend = {};
-    board->Show(ranks.info_list, &GveRankUI::LineOf, std::move(own));
+    board->Show(ranks.info_list, &GveRankUI::LineOf, LineOf(ranks.self_info, ranks.self_ranking));
 }
 
 RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
