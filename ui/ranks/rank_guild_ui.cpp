@@ -137,7 +137,9 @@ void RankGuildUI::OnShow() {
     const int64_t end = season ? SecondsOf(season->end_time) * 1000 : 0;
     const auto time = Countdown::On(next_session_text);
     time->text = [](int64_t seconds) {
-        return TextOf("SYSTEM_TIPS_49") + GameUtils::GetTimeDownWithDay(seconds, GameUtils::Form::Full);
+        return engine::Concat(TextOf("SYSTEM_TIPS_49"), seconds / 86'400, TextOf("SYSTEM_TIPS_50"),
+                              seconds / 3'600 % 24, TextOf("SYSTEM_TIPS_51"), seconds / 60 % 60,
+                              TextOf("SYSTEM_TIPS_52"), seconds % 60, TextOf("SYSTEM_TIPS_53"));
     };
     if (end > Server::Now()) {
         time->Until(end);
