@@ -98,9 +98,12 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     page.UpdateInfo(sorceress);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "another press would take it off again";
 
+    EXPECT_TRUE(page.accessoriesUI->items[0]->choose_gob.Active());
+
     page.Open(stranger);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";
     EXPECT_FALSE(page.bag->take_off_button->Visible());
+    EXPECT_FALSE(page.accessoriesUI->items[0]->choose_gob.Active());
 }
 
 TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {

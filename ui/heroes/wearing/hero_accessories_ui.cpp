@@ -103,7 +103,7 @@ void HeroAccessoriesUI::ChooseItem(int32_t site) {
     buffs_.Show(buff_template,
                 FieldOf(worn ? LevelOf(*worn) : nullptr, &HeroAccessoriesLevelVO::trigger_desc),
                 &HeroAccessoriesBuffItem::SetData);
-    for (size_t i = 0; i < items.size(); ++i) items[i]->Mark(static_cast<int32_t>(i) == site);
+    for (size_t i = 0; i < items.size(); ++i) items[i]->Mark(CanChoose() && static_cast<int32_t>(i) == site);
     EVENT_DEFINE::CHOOSE_ACCESSORIES_SITE_ITEM.Raise();
 }
 

@@ -79,6 +79,7 @@ class HeroAccessoriesUI : public BasicUIScreen {
   protected:
     virtual std::optional<ShownAccessory> Worn(int32_t hero, int32_t site) const;
     virtual bool IsOpen(int32_t site) const { return HeroAccessoriesSlotItem::IsOpen(site); }
+    virtual bool CanChoose() const { return true; }
     virtual void Press(int32_t site) { ChooseItem(site); }
     int32_t Hero() const { return hero_; }
 

@@ -64,8 +64,12 @@ WearableThing ThingOf(const HeroAccessoryInfo& piece) {
 
 }  // namespace
 
+bool OwnAccessoriesUI::CanChoose() const {
+    return Store<HeroCollection>().HasGveHero(Hero());
+}
+
 void OwnAccessoriesUI::Press(int32_t site) {
-    if (!Store<HeroCollection>().HasGveHero(Hero())) return UIUtils::ShowTip("SYSTEM_TIPS_14");
+    if (!CanChoose()) return UIUtils::ShowTip("SYSTEM_TIPS_14");
     ChooseItem(site);
     if (chosen) chosen();
     if (WornUid(Hero(), site) != 0) return;

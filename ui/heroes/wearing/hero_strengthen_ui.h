@@ -16,6 +16,7 @@ class OwnAccessoriesUI : public HeroAccessoriesUI {
     Callback<void()> chosen;
 
   protected:
+    bool CanChoose() const override;
     void Press(int32_t site) override;
 };
 
