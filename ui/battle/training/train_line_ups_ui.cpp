@@ -11,6 +11,7 @@
 #include "battle/commands/training_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/io/files.h"
 #include "engine/templates/fields.h"
@@ -49,10 +50,9 @@ std::optional<T> Read(const std::string& key) {
 }
 
 bool MayBeNamed(const std::string& name, const Names& names) {
-    constexpr size_t longest = 60;  // bytes: it becomes the name of a file
     const bool is_list = name == TrainLineUpsUI::HERO_TRAIN_LABEL_LIST_KEY ||
                          name == TrainLineUpsUI::HERO_ENDLESS_TRAIN_LABEL_LIST_KEY;
-    if (name.empty() || name.size() > longest || is_list || !engine::IsPlainFileName(name)) return false;
+    if (name.empty() || is_list || !engine::IsPlainFileName(name)) return false;
     return std::ranges::find(names, name) != names.end() || !FileSystem::ReadEncryptionDB(name);
 }
 
@@ -142,7 +142,12 @@ bool TrainLineUpsUI::SaveBattleHeros(const std::string& name) {
 void TrainLineUpsUI::PutSaveHerosToBattle() {
     constexpr size_t most_equips = 6;
     const std::optional<Heroes> heroes = Read<Heroes>(battle_array_name_);
-    if (!heroes) return;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!heroes || !players) return;
+    if (!std::ranges::all_of(*heroes, [&](const TrainHeroBattleVO& hero) {
+            return players->ThisDitaiCanPut(hero.ditai_index);
+        }))
+        UIUtils::ShowTip("TRAINING_PLACES_TAKEN");
     for (const TrainHeroBattleVO& hero : *heroes) {
         if (hero.equips.size() > most_equips) continue;
         SendCommand(command::train_put_save_hero_to_battle, hero.hero_config_id, hero.hero_star,

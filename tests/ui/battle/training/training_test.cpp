@@ -140,6 +140,7 @@ TEST_F(TrainingTest, ALineUpComesBackWithAllThatItWears) {
     for (const char* name :
          {"", "..", "a/b", "HERO_TRAIN_LABEL_LIST_KEY", "HERO_ENDLESS_TRAIN_LABEL_LIST_KEY"})
         EXPECT_FALSE(line_ups.SaveBattleHeros(name)) << name;
+    EXPECT_FALSE(line_ups.SaveBattleHeros(std::string(300, 'a'))) << "no file has such a name";
     ASSERT_TRUE(line_ups.SaveBattleHeros("四人"));
     ASSERT_TRUE(line_ups.SaveBattleHeros("四人")) << "the second one takes its place";
     GoOn();
