@@ -208,8 +208,9 @@ void PlayerStatisVO::UpdateWaveData(int32_t wave, int32_t time_index) {
     last_wave_ = current_wave_.Get();
     current_wave_ = wave;
     current_wave_start_time_index_ = time_index;
-    // A wave that comes again goes on with what it had.
-    current_table_ = &hero_in_battle_wave_list_.try_emplace(wave, std::move(next)).first->second;
+    // A wave that comes again, as in training, goes on with what it had, and with who has come since.
+    current_table_ = &hero_in_battle_wave_list_[wave];
+    for (const auto& [original_id, hero] : next) current_table_->Add(original_id, hero);
 }
 
 void PlayerStatisVO::SetDataWhenBattleResult(bool goes_on) {

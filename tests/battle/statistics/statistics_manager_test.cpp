@@ -54,6 +54,19 @@ TEST(Statistics, OfHeroesInTrainingGoOnHoweverOftenTheyAreAddedUp) {
     });
 }
 
+TEST(Statistics, OfAWaveThatComesAgainHaveWhoeverHasComeSince) {
+    TestBattle battle;
+    battle.Do([] {
+        for (const int32_t wave : {1, 2}) Statistics().UpdateWaveData(wave, wave);
+    });
+    battle.Script("1 1 4 600100 0");
+    battle.Play(5);
+    battle.Do([] {
+        Statistics().UpdateWaveData(1, 5);
+        EXPECT_THAT(Player(1).GetHerosCurrentWaveDamageSTA(), SizeIs(1));
+    });
+}
+
 TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
     TestBattle battle;
     battle.Script("1 1 4 600100 0\n1 1 4 600200 1\n1 1 309");
