@@ -52,12 +52,14 @@ void PlayerBonds::RefreshFetter(bool is_in_ground, const std::vector<std::string
 }
 
 void PlayerBonds::FrameUpdate() {
+    if (refresh_fetter_vos_.empty()) return;
     bool has_new = false;
     while (!refresh_fetter_vos_.empty()) {
         const RefreshFetterVO change = std::move(refresh_fetter_vos_.front());
         refresh_fetter_vos_.pop_front();
         has_new = Refresh(change);
     }
+    player_.RefreshScreen();  // which was told of the heroes before their bonds were known
     ShowBonds();
     if (has_new) ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(player_.session_id), 2);
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/game_event_manager.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
@@ -7,6 +8,7 @@
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -192,6 +194,17 @@ TEST_F(Commands, BondsLastAsLongAsAllAreThere) {
     battle.Play(1);
     EXPECT_THAT(bonds(), ElementsAre("alone"));
     EXPECT_THAT(pipelines(), IsEmpty());
+
+    std::set<std::string> seen;
+    const engine::Callback<void()> look([&] { seen = bonds(); });
+    battle.Do([&] {
+        EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(1).Listen(look);
+        EXPECT_EQ(Shop::SellHeroFromBattle(1, HeroAt(1)->SMID()), Refusal::none);
+        tolvi::GameEventManager::Instance().MainThreadUpdate();
+    });
+    battle.Play(1);
+    EXPECT_THAT(seen, IsEmpty()) << "the screen is told again when they have ended";
+    battle.Do([&] { EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(1).Ignore(look); });
 }
 
 }  // namespace
