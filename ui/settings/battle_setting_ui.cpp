@@ -74,9 +74,10 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     btn_quit_game.SetActive(has_way_out);
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!has_way_out || !may_leave);
-    quit_note_text->SetValue(StringData::Instance().GetString(has_way_out ? "QUIT_BATTLE_LATER"
-                                                              : is_raid   ? "QUIT_RAID_NEVER"
-                                                                          : "QUIT_BATTLE_NEVER"));
+    quit_note_text->SetValue(StringData::Instance().GetString(has_way_out        ? "QUIT_BATTLE_LATER"
+                                                              : is_raid          ? "QUIT_RAID_NEVER"
+                                                              : IsTraining(mode) ? "QUIT_TRAINING_DOOR"
+                                                                                 : "QUIT_BATTLE_NEVER"));
 }
 
 void BattleSettingUI::QuitGame() {
