@@ -50,7 +50,7 @@ void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& it
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
-        if (!hero || !model) continue;
+        if (!hero || !model || !model->ShowsMarker()) continue;
         const size_t first = badges.size();
         const auto add = [&](const std::string& icon, engine::Color color) {
             badges.push_back({.place = model->MarkerPlace(), .icon = icon, .color = color});
@@ -102,10 +102,12 @@ void EquipmentCell::Over(engine::Vec2 point) {
     if (!item_->IsAlchemyEquip()) hud->rubbish_gob->Open(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
-    const bool suits_field = HeroBigBackPackUI::HeroSmid() == -1;  // else the item goes to nobody there
-    if (suits_field) ShowWornItems(*me, *item_);
-    TellHeld(suits_field, drop.advice.hero_smid, point);
     using Target = EquipmentDrop::Target;
+    // With a hero's panel open the item goes to nobody on the field. Over a hero a larger panel tells of him.
+    const bool tells_of_all =
+        HeroBigBackPackUI::HeroSmid() == -1 && drop.advice.hero_smid == -1 && drop.target != Target::Bin;
+    tells_of_all ? ShowWornItems(*me, *item_) : PlacingView::Instance().ShowBadges({});
+    TellHeld(tells_of_all, drop.advice.hero_smid, point);
     hud->heroSkillUseUI->player_skill_item->ShowTaking(drop.target == Target::Skill);
     const bool is_gone =
         drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;

@@ -34,6 +34,7 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
     bool IsSuper() const { return is_super_; }
+    bool ShowsMarker() const { return shows_marker_; }  // his stars and mana
     engine::Vec3 Head() const;
     // Where his mana is; above it come his stars and his name.
     engine::Vec3 MarkerPlace() const { return Head() + engine::Vec3(0, 0.35f, 0); }
