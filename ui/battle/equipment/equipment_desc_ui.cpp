@@ -25,7 +25,7 @@ void EquipmentDescUI::OnShow() {
 void EquipmentDescUI::Show(const EquipmentLook& look) {
     Object().SetActive(look.IsKnown());
     face->Show(look);
-    name_icon->SetValue(look.name);
+    name_icon->SetValue(look.full_name.empty() ? look.name : look.full_name);
     name_icon->SetColor(look.Color());
     const std::string what = look.Effect();
     effect->SetValue(what);

@@ -31,7 +31,8 @@ EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
             .level = item->lv,
             .attributes = {item->strength, item->agility, item->intelligence},
             .points = Wearing::PointsOf(equipment_config_id, item->lv),
-            .heroes = item->heroes};
+            .heroes = item->heroes,
+            .full_name = TextOf(item->name)};
 }
 
 EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {

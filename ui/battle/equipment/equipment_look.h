@@ -43,6 +43,7 @@ struct EquipmentLook {
     int32_t points = 0;                      // how many of a hero's points for smelted items it takes
     int32_t value = -1;                      // for alchemy; -1 for everything else
     std::vector<int32_t> heroes;             // skins that it suits best
+    std::string full_name = {};              // with the single hero for whom it is
 };
 
 }  // namespace game
