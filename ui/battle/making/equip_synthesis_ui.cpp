@@ -32,6 +32,10 @@ namespace {
 
 constexpr int32_t precious_level = 5;  // never chosen together with others
 
+bool IsSmelted(const Equipment& item) {
+    return item && ShopConfigManager::Instance().IsSmeltEquip(item->equipment_config_id);
+}
+
 }  // namespace
 
 void EquipSynthesisUI::OnShow() {
@@ -68,20 +72,16 @@ void EquipSynthesisUI::ShowSynthesisResult(int32_t equip_config_id, bool is_succ
 
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
     all_.clear();
-    const ShopConfigManager& table = ShopConfigManager::Instance();
     const auto add = [&](const Equipment& item, int32_t hero_smid) {
-        const bool can_merge = !table.IsSmeltEquip(item->equipment_config_id);
-        if (can_merge && level_filter->Shows(item->level)) all_.push_back({item, hero_smid});
+        if (level_filter->Shows(item->level)) all_.push_back({item, hero_smid});
     };
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) add(item, -1);
+    std::ranges::sort(all_, SortedEquip, &SynthesisEquipInfo::item);
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         if (!hero) continue;
         for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray()) add(item, smid);
     }
-    std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
-        return (a.hero_smid == -1) != (b.hero_smid == -1) ? a.hero_smid == -1 : SortedEquip(a.item, b.item);
-    });
     ForgetAllBut(all_);
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
     merge_.ShowMade(me);
@@ -101,8 +101,9 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     btn_share.SetActive(Mates::CanShare());
     btn_share->SetInteractable(!ChosenInBackpack().empty());
     hint_text.SetActive(outcome.equip_id == -1);
-    hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
-                                            : TextOf("EQUIPMENT_MERGE_LEVEL"));
+    hint_text->SetValue(TextOf(outcome.merged > 0    ? "EQUIPMENT_MERGE_LEVEL"
+                               : IsSmelted(clicked_) ? "EQUIPMENT_IS_SMELTED"
+                                                     : "EQUIPMENT_MERGE_HINT"));
     // Until three can be merged, that of the first one.
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const int32_t chance = outcome.merged > 0 ? outcome.chance
@@ -114,13 +115,13 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
 }
 
 bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
-    return item && lock_equipment_map_.contains(item->equip_index);
+    return item && (lock_equipment_map_.contains(item->equip_index) || IsSmelted(item));
 }
 
-// What heroes wear can't be locked.
+// What heroes wear can't be locked, and what was smelted always is.
 bool EquipSynthesisUI::MayLock(const Equipment& item) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    return me && item && item == clicked_ && me->equipment_backpack.Contains(item);
+    return me && item && item == clicked_ && !IsSmelted(item) && me->equipment_backpack.Contains(item);
 }
 
 void EquipSynthesisUI::ChangeLock() {

@@ -315,6 +315,21 @@ TEST_F(WorkshopTest, WhereItemsAreMergedOneLocksOnlyWhatOneSees) {
     EXPECT_FALSE(merging.equipment_lock_button.Active());
 }
 
+TEST_F(WorkshopTest, WhatWasSmeltedIsSeenAmongWhatCanBeMergedButNeverChosen) {
+    Give({702, 702, 702});
+    Hud().equipSynthesisMainUI->Open({});
+    GoOn();
+    EquipSynthesisUI& merging = *Hud().equipSynthesisMainUI->equipSynthesisUI;
+    const auto* cell = RowIn<EquipSynthesisItem>(merging.equipSynthesisGridAdapter->Object());
+    ASSERT_TRUE(cell);
+    EXPECT_EQ(cell->Item()->equipment_config_id, 702);
+    EXPECT_TRUE(cell->face->lock_gob.Active());
+    Press(merging.btn_choose_all);
+    merging.ChooseItem(cell->Item());
+    GoOn();
+    EXPECT_FALSE(merging.btn_close_synthesis->Interactable()) << "nothing is chosen";
+}
+
 // A boss may leave something at any time.
 TEST_F(WorkshopTest, WhatComesUnderTheFingerIsNeitherChosenNorSold) {
     Give({101, 201});
