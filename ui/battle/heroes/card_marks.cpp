@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -35,8 +36,10 @@ bool IsInLineUp(const PlayerInGameVO& me, int32_t skin) {
 }
 
 bool IsWantedByMate(const PlayerInGameVO& me, int32_t skin) {
+    constexpr uint32_t told =
+        ModeFamily::gve | ModeFamily::raid | ModeFamily::endless | ModeFamily::versus | ModeFamily::mgve;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && players->IsOtherNeedHero(me.session_id, skin);
+    return IsMode(me.game_mode, told) && players && players->IsOtherNeedHero(me.session_id, skin);
 }
 
 struct Sign {
