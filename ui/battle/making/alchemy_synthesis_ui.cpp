@@ -199,11 +199,9 @@ void AlchemySynthesisUI::SynthesisOnClick() {
     if (!me) return;
     const AlchemyOutcome outcome = AlchemyOutcome::Of(*me, chosen_);
     if (!outcome.command) return;
-    const std::string question =
-        outcome.is_known ? TextOf("ALCHEMY_MAKE", {EquipmentLook::OfAlchemy(outcome.equip_id).name})
-                         : TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)});
     mainUI->autoSynthesisEquipmentUI->ShowConfirm(
-        question, [this, outcome] { Synthesis(outcome); }, TextOf("ALCHEMY"));
+        TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)}), [this, outcome] { Synthesis(outcome); },
+        TextOf("ALCHEMY"));
 }
 
 void AlchemySynthesisUI::Synthesis(const AlchemyOutcome& outcome) {
