@@ -69,9 +69,10 @@ bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) 
 constexpr int32_t no_trigger = -1;  // of a formation whose stones don't all fit
 
 std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
+    const bool is_idle = formation.trigger_id == no_trigger;
     if (formation.load_state == FILLING) return "FORMATION_FILLING";
-    if (formation.load_state == WORN) return "FORMATION_WORN";
-    return formation.trigger_id == no_trigger ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
+    if (formation.load_state == WORN) return is_idle ? "FORMATION_WORN_IDLE" : "FORMATION_WORN";
+    return is_idle ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
 }
 
 // The upper left corners of the places of a formation, in the middle of the room and as far apart as it

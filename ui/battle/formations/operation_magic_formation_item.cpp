@@ -1,5 +1,6 @@
 #include "ui/battle/formations/operation_magic_formation_item.h"
 
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -17,6 +18,7 @@ void OperationMagicFormationItem::SetData(const MagicFormation& formation) {
     Object().SetActive(is_there);
     if (!is_there) return;
     look_ = EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level);
+    if (formation->trigger_id == -1) look_.text = TextOf("FORMATION_FULL_IDLE");  // not all its stones fit
     face->Show(look_);
     name_text->SetValue(look_.name);
 }
