@@ -361,12 +361,12 @@ void MagicFormationUI::Explain(int32_t place) const {
     hud->Explain(look.name, look.text, look.icon, formation_animas[static_cast<size_t>(place)]);
 }
 
-// The nearest place within reach; -1 without one.
+// The nearest place within reach; -1 without one, as when the panel has closed under a stone that is held.
 int32_t MagicFormationUI::PlaceAt(engine::Vec2 point) const {
     int32_t nearest = -1;
     float distance = 0;
     for (size_t place = 0; place < formation_animas.size(); ++place) {
-        if (!formation_animas[place].Active()) continue;
+        if (!formation_animas[place]->Visible()) continue;
         const engine::Rect area = engine::Area::Of(formation_animas[place]->Object())->ScreenRect();
         const float way = Distance(area.Center(), point);
         if (way > area.width * 0.7f || (nearest != -1 && way >= distance)) continue;

@@ -99,6 +99,24 @@ TEST_F(WorkshopTest, AStoneIsPulledStraightUpOutOfALongList) {
     EXPECT_TRUE(DragItem::IsDragging());
 }
 
+TEST_F(WorkshopTest, AStoneThatIsHeldWhileItsPanelClosesStaysWithThePlayer) {
+    Player().anima_backpack.Add(InGameShopManager::CreatAnima(11));
+    Player().RefreshScreen();
+    MagicFormationUI& panel = *Hud().magicFormationUI;
+    panel.Open({});
+    GoOn();
+    const int32_t count = Me().anima_backpack.Count();
+    const engine::Vec2 place = PixelOf(*panel.formation_animas[0]);
+    Hold(PixelOf(*RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object())->face));
+    Hold(place);
+    ASSERT_TRUE(DragItem::IsDragging());
+    Hud().CloseLeftPanel();
+    Hold(place);
+    Hover(place);
+    GoOn();
+    EXPECT_EQ(Me().anima_backpack.Count(), count);
+}
+
 TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
     Player().magic_formation_backpack.TryRemove(2300001);
     Hud().magicFormationUI->Open({});
