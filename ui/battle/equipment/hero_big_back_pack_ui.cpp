@@ -28,6 +28,7 @@
 #include "engine/ui/pointer.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_drop.h"
@@ -188,14 +189,19 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !hud->HasEquipment()) return;
     if (!EquipmentDrop::MayTake(-1) || HasFightBegun(me->game_mode)) return;
+    if (hud->HasLeftPanel() && !hud->fetter_ui.Active()) return;
     // During a tutorial only that opens panels.
-    if (hud->HasLeftPanel() || BattleTutorialManager::Instance().isRuning) return;
+    if (BattleTutorialManager::Instance().isRuning) return;
     is_of_hero_ = true;
+    hides_bonds_ = hud->fetter_ui.Active();
     Open();
 }
 
 void HeroBigBackPackUI::Close() {
+    const bool has_hidden_bonds = hides_bonds_;
     Object().SetActive(false);
+    BattleHud* hud = BattleHud::Current();
+    if (has_hidden_bonds && hud) hud->OpenLeftPanel(*hud->fetter_ui);
 }
 
 void HeroBigBackPackUI::OnStep() {
@@ -312,6 +318,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     if (!std::exchange(is_of_hero_, false)) SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
+    hides_bonds_ = false;
     OwnPlayerView::OnHide();
 }
 

@@ -60,7 +60,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void Open();
     void Close();
     // Opens the backpack beside the panel of an own hero, when nothing else that the player looks at would be
-    // covered. It closes with that panel.
+    // covered; only bonds make room for it, until it closes. It closes with that panel.
     void HeroOperationOpen();
     void HeroOperationClose() {
         if (is_of_hero_) Close();
@@ -138,7 +138,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
-    bool is_of_hero_ = false;  // opened with his panel
+    bool is_of_hero_ = false;   // opened with his panel
+    bool hides_bonds_ = false;  // until it closes
     std::vector<Equipment> synthesis_equip_list_;
     EquipmentMerge merge_;
 };

@@ -345,6 +345,7 @@ void BattleHud::CloseLeftPanel() {
 }
 
 void BattleHud::LeaveLeftPanel() {
+    if (HasBackpackOpen()) equipment_big_bp_ui->HeroOperationClose();  // bonds that it hides stay
     if (!fetter_ui.Active()) CloseLeftPanel();
 }
 

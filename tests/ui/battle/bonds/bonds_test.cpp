@@ -3,7 +3,9 @@
 #include "battle/players/hero_info_vo.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 
 namespace game {
@@ -30,6 +32,35 @@ TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
     GoOn();
     EXPECT_FALSE(card.Object().Active()) << "once more closes it";
     EXPECT_FALSE(hero->choose_gob.Active());
+}
+
+TEST_F(BondsTest, TheBackpackTakesTheirPlaceBesideAnOwnHero) {
+    Hud().OpenLeftPanel(*Hud().fetter_ui);
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    EXPECT_TRUE(Hud().HasBackpackOpen());
+    EXPECT_FALSE(Hud().fetter_ui.Active());
+    Hud().ShowHero(-1);
+    EXPECT_TRUE(Hud().fetter_ui.Active());
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    Press(Hud().equipment_big_bp_ui->close_button);  // as Escape does
+    EXPECT_TRUE(Hud().fetter_ui.Active());
+    Hud().ShowHero(-1);
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    Hud().GoBehindPage();
+    EXPECT_TRUE(Hud().fetter_ui.Active()) << "when the page closes, they are there as before";
+    Hud().ShowHero(-1);
+
+    // Whoever leaves the hero with another panel open has done with them.
+    const auto open_synthesis = [&] { Press(Hud().equipment_big_bp_ui->big_packpack_button); };
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    open_synthesis();
+    Hud().ShowHero(-1);
+    Hud().equipSynthesisMainUI->Close();
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    open_synthesis();
+    Hud().equipSynthesisMainUI->Close();
+    Hud().ShowHero(-1);
+    EXPECT_FALSE(Hud().fetter_ui.Active());
 }
 
 TEST_F(BondsTest, AHeroWearsOnHisCardWhatThePlayerHasChosen) {
