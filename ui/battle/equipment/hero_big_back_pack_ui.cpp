@@ -238,8 +238,10 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     std::sort(shown_.begin(), shown_.end(), SortedEquip);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(shown_.empty());
-    // The button of the backpack counts alchemy, too, which has a panel of its own.
-    const char* none = me.alchemy ? "NO_EQUIPMENT_BUT_ALCHEMY" : "NO_EQUIPMENT";
+    // The button of the backpack also counts alchemy and full formations, which have panels of their own.
+    const char* none = me.alchemy                       ? "NO_EQUIPMENT_BUT_ALCHEMY"
+                       : MagicFormationUI::AreThere(me) ? "NO_EQUIPMENT_BUT_FORMATIONS"
+                                                        : "NO_EQUIPMENT";
     no_equipment_text->SetValue(owned_.Count() > 0 ? TextOf("NO_EQUIPMENT_OF_LEVEL")
                                                    : TextOf(none, {SourcesOfEquipment()}));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
