@@ -227,15 +227,20 @@ void GveFetterUI::Refresh(const PlayerInGameVO& me) {
     for (const int32_t perk : PvpRandomEventsManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);
     }
+    // A bond that is complete now stands before the others.
+    const auto possible = me.has_compose_fetter_list.Get();
+    const bool has_new_bonds = std::exchange(fetter_list_, possible) != possible;
+    const bool has_new_perks = std::exchange(perks_, items.size()) != items.size();
     std::vector<Bond> bonds;
     if (HasBonds(me)) {
-        const auto possible = me.has_compose_fetter_list.Get();
         for (const std::string& id : *possible)
             bonds.push_back(Bond::Of(id, [&](int32_t hero) { return me.HasHeroInBattleFiled(hero); }));
     }
     std::stable_sort(bonds.begin(), bonds.end(), Bond::IsBefore);
     for (Bond& bond : bonds) items.emplace_back(std::move(bond));
-    FillLater(gveFetterBasicListAdapter, [this, items] { gveFetterBasicListAdapter->SetItems(items); });
+    FillLater(
+        gveFetterBasicListAdapter, [this, items] { gveFetterBasicListAdapter->SetItems(items); },
+        has_new_bonds || has_new_perks ? Then::ToStart : Then::Stay);
 }
 
 // ---- the way there

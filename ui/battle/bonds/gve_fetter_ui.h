@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -102,7 +105,10 @@ class GveFetterUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    int32_t hero_of_card_ = -1;  // as last shown
+    // As last shown.
+    int32_t hero_of_card_ = -1;
+    std::shared_ptr<const std::set<std::string>> fetter_list_;
+    size_t perks_ = 0;  // and events
 };
 using EquipByHykesUI = GveFetterUI;
 
