@@ -415,7 +415,8 @@ int32_t BattleHud::HeroUnder(const BoardPoint& point) const {
 }
 
 bool BattleHud::HasEquipment() const {
-    return equipment_button.Active();
+    const auto pack = BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PACK);
+    return equipment_button.Active() && pack.state != ButtonFunctionValue::HIDE;
 }
 
 bool BattleHud::HasBackpackOpen() const {
