@@ -40,8 +40,8 @@ void ShowBuffIcon(const Widget<Picture>& picture, const BuffShopVO& buff) {
                                                {buff.icon, engine::Hex(0xd2a8ff)});
 }
 
-// Describes a buff at this strength.
-std::string TextOf(const BuffShopVO& buff, int32_t strength) {
+// Describes a buff at this strength. A percent has so many parts.
+std::string TextOf(const BuffShopVO& buff, int32_t strength, double parts) {
     const BuffConfigManager& table = BuffConfigManager::Instance();
     const BuffConfigVO* effects = table.GetBuffConfigVOById(buff.buff_id);
     std::vector<std::string> values;
@@ -52,9 +52,8 @@ std::string TextOf(const BuffShopVO& buff, int32_t strength) {
         for (const engine::Fixed value : effects->buff_value[i]) {
             const bool is_number = BuffConfigManager::GetIsNumber(are_numbers, place++) == 1;
             const double shown = (value * strength).ToDouble();
-            // Percentages have one decimal place.
             values.push_back(is_number ? Concat(std::nearbyint(shown * 100) / 100)
-                                       : Concat(std::nearbyint(shown * 1000) / 10, "%"));
+                                       : Concat(std::nearbyint(shown * 100 * parts) / parts, "%"));
         }
     }
     return StringData::Instance().GetString(buff.desc, values);
@@ -95,8 +94,8 @@ void SoulBuffItem::SetData(const SoulBuffVO* buff) {
     buff_ = row ? buff->soul_buff_index : -1;
     if (!row) return;
     ShowBuffIcon(buff_icon, *row);
-    level_text->SetValue(Concat("×", buff->soul_buff_count));
-    desc->SetValue(TextOf(*row, buff->soul_buff_count));
+    level_text->SetValue(std::to_string(buff->soul_buff_count));
+    desc->SetValue(TextOf(*row, buff->soul_buff_count, 100));
 }
 
 void SoulBuffItem::UninstallSoul() const {
@@ -123,7 +122,7 @@ void SoulShopBuffItem::SetData(int32_t buff, int index) {
     const int32_t level = LevelOf(*me, buff);
     ShowBuffIcon(buff_icon, *row);
     can_levelup.SetActive(level > 0);
-    desc->SetValue(TextOf(*row, level + 1));
+    desc->SetValue(TextOf(*row, level + 1, 10));
     cost->Set({static_cast<BattleCurrencyType>(row->cost_type), InGameShopManager::SoulBuffPrice(*me, buff)});
 }
 
