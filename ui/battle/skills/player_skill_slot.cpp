@@ -136,7 +136,7 @@ void PlayerSkillSlot::Over(const BoardPoint& board) {
 
 void PlayerSkillSlot::Drop(const BoardPoint& board) {
     const std::optional<Aim> aim = WhatIsAimed();
-    if (!aim || !board.ground || (!gve_player_skill_ && Rests())) return;
+    if (!aim || !board.ground) return;
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
     const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
     if (gve_player_skill_) {
