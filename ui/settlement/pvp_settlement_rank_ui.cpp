@@ -89,7 +89,7 @@ void PvpSettlementRankUI::Open(const S2C_PVPBattleResult& battle, bool is_win) {
 void PvpSettlementRankUI::ShowPoints(float points, const S2C_PVPRankLevelInfo& rank) {
     const int32_t limit = FieldOf(RankOf(rank), &PvpRankV2::win_max);
     standings_point_bar->SetValue(points / static_cast<float>(std::max(limit, 1)));
-    standings_point_text->SetValue(engine::Concat(static_cast<int32_t>(points), " / ", limit));
+    standings_point_text->SetValue(engine::Concat(static_cast<int32_t>(points), '/', limit));
 }
 
 void PvpSettlementRankUI::ShowRank(const S2C_PVPRankLevelInfo& rank) {

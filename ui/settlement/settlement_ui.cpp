@@ -125,12 +125,12 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
     const bool is_win = battle.is_blue_team_win == is_blue;
     CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
-    guild_pvp_score_gob.SetActive(true);
-    guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
-    // Neither duels between servers nor those of angels and demons tell of the rank.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
-    if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
+    const bool is_for_rank = battle.is_rank && !IsMode(mode, ModeFamily::angels);
+    guild_pvp_score_gob.SetActive(!is_for_rank);
+    guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
+    // Duels between servers don't tell of the rank.
+    if (is_for_rank && mode != GameMode::wpvp && !std::exchange(is_rank_told_, true))
         pvpSettlementRankUI->Open(battle, is_win);
 }
 

@@ -366,9 +366,9 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         const std::vector<Widget<PvpRankStar>>& stars = page.rankIconItem->rankStarItem->stars;
         EXPECT_EQ(page.result_value->Value(), "+24");
         EXPECT_FALSE(page.keep_gob.Active());
-        EXPECT_EQ(page.standings_point_text->Value(), "50 / 60");
+        EXPECT_EQ(page.standings_point_text->Value(), "50/60");
         EXPECT_TRUE(stars[2]->lit.Active());
-        const auto is_over = [&] { return page.standings_point_text->Value() == "5 / 80"; };
+        const auto is_over = [&] { return page.standings_point_text->Value() == "5/80"; };
         if (is_in_a_hurry) page.continue_button->clicked.Raise();
         EXPECT_TRUE(is_in_a_hurry ? is_over() : Wait(is_over));
         EXPECT_TRUE(stars[1]->lit.Active());
@@ -391,7 +391,7 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
     float least = 1;
     EXPECT_TRUE(Wait([&] {
         least = std::min(least, page.standings_point_bar->Value());
-        return page.standings_point_text->Value() == "58 / 60";
+        return page.standings_point_text->Value() == "58/60";
     }));
     EXPECT_GT(least, 0.8f);
     // Of a rank without an end, stars are a number.
