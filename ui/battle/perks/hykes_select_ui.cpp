@@ -35,7 +35,7 @@ FIELDS(HykesSelectButton, In(open_button, time_text));
 struct OfferKind {
     std::string_view title, button;  // keys of texts
     CommandCode<void(int32_t)> command;
-    bool is_named_by_place;  // the command tells which one by its place, else by its id
+    bool is_perk;  // told to the battle by its id, else by its place; only perks are celebrated
     Offer (*offer)();
     int32_t (*until)();  // frame
     struct About {
@@ -84,13 +84,13 @@ OfferKind::About AboutReward(int32_t id) {
 }
 
 const OfferKind offer_kinds[] = {
-    {"PERK_CHOOSE", "PERK_OFFER", command::hykes_select, false,
+    {"PERK_CHOOSE", "PERK_OFFER", command::hykes_select, true,
      [] {
          return HykesInGameManager::Instance().GetCurrentSelectingHykes(
              BattleUserDBManager::Instance().current_session_id);
      },
      [] { return HykesInGameManager::Instance().ChooseUntil(); }, AboutPerk},
-    {"FINAL_REWARD_CHOOSE", "FINAL_REWARD_OFFER", command::final_reward_select, true,
+    {"FINAL_REWARD_CHOOSE", "FINAL_REWARD_OFFER", command::final_reward_select, false,
      [] {
          const PvpPlayerInGameVO* me = Duellist();
          return me ? me->final_reward_id_list.GetReadOnlyArray() : Offer();
@@ -159,7 +159,7 @@ void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
     title_text->SetValue(TextOf(kind.title));
     FrameCountdown::On(time_text)->Until(kind.until());
     Draw();
-    SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
+    if (kind.is_perk) SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
 }
 
 void HykesSelectUI::OnSelectHykes(int32_t place) {
@@ -190,6 +190,7 @@ void HykesSelectUI::Draw() {
 
 void HykesSelectUI::OnChooseBtnClick() {
     if (!kind_ || chosen_ < 0 || chosen_ >= offer_.Count() || IsTaking()) return;
+    if (!kind_->is_perk) return Take();
     constexpr float swells = 0.12f, settles = 0.2f;
     SceneObject& card = hykes_items[static_cast<size_t>(chosen_)]->Object();
     taking_ = engine::PlayTween(
@@ -201,7 +202,7 @@ void HykesSelectUI::OnChooseBtnClick() {
 }
 
 void HykesSelectUI::Take() {
-    const int32_t named = kind_->is_named_by_place ? chosen_ : offer_[chosen_];
+    const int32_t named = kind_->is_perk ? offer_[chosen_] : chosen_;
     taking_ = 0;
     if (SendCommand(kind_->command, named)) return Close();
     Draw();
