@@ -25,8 +25,8 @@ using engine::Concat;
 FIELDS(RoomListSeat, player_empty, player_item, readyimg);
 FIELDS(RoomListItem, seats, room_name, room_id_text, count_text, lock_gob, assistbg, interval_gob, speed_gob,
        join_button);
-FIELDS(RoomListUI, all_button, call_button, friend_button, guild_button, room_id_input, find_button,
-       room_list, no_room_gob);
+FIELDS(RoomListUI, call_button, friend_button, guild_button, room_id_input, find_button, room_list,
+       no_room_gob);
 
 // ---- one of them
 
@@ -93,7 +93,7 @@ void RoomListUI::OnShow() {
     room_id_input->SetValueSilently("");
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int type) { SetSelectType(static_cast<ROOMLIST_SELECTTYPE>(type)); };
-    tabs->SetTabs({{.button = all_button},
+    tabs->SetTabs({{},  // rooms of all kinds
                    {.button = call_button},
                    {.button = guild_button},
                    {.button = friend_button}});
@@ -116,7 +116,6 @@ void RoomListUI::Begin(GameMode mode, int32_t level, int32_t chapter, bool have_
     current_level_ = level;
     current_chapter_ = chapter;
     have_endless_ = have_endless;
-    all_button.SetActive(mode != GameMode::gve);
     Show({});
     no_room_gob.SetActive(false);  // only the answer tells that there are none
     GetRoomList();

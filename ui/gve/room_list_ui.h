@@ -83,7 +83,7 @@ class RoomListUI : public BasicUIScreen {
     // may be.
     bool AsksForSome() const { return Visible() && asks_for_some_; }
 
-    Widget<Button> all_button, call_button, friend_button, guild_button;
+    Widget<Button> call_button, friend_button, guild_button;
     Widget<engine::InputField> room_id_input;
     Widget<Button> find_button;
     Widget<GVERoomGridAdapter> room_list;

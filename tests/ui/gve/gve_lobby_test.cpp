@@ -236,7 +236,6 @@ TEST_F(GveLobbyTest, TheRoomsBeginWithThoseThatCallOthers) {
     const GveLevelPanel& panel = *Open(3).levelPanel;
     Press(panel.roombutton);
     EXPECT_EQ(panel.roomListUI->SelectType(), ROOMLIST_SELECTTYPE::CALL);
-    EXPECT_FALSE(panel.roomListUI->all_button.Active());
 }
 
 // The server may never answer.

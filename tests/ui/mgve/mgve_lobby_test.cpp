@@ -9,7 +9,7 @@ namespace {
 
 struct MgveLobbyTest : ScreenTest {};
 
-TEST_F(MgveLobbyTest, WhoLooksForFriendsIsStillLedToOthersWhoWait) {
+TEST_F(MgveLobbyTest, WhoLooksForARoomIsStillLedToOthersWhoWait) {
     constexpr auto list = S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST;
     LoadScene("main");
     HallScreens::Open<MGVECreateRoomUI>([](MGVECreateRoomUI& screen) { screen.Open(); });
@@ -20,10 +20,6 @@ TEST_F(MgveLobbyTest, WhoLooksForFriendsIsStillLedToOthersWhoWait) {
     game::Hear(list, {.room_list = {{.room_id = 12, .level = 2}}});
     EXPECT_TRUE(is_led_to_others());
 
-    Press(lobby.roomListUI->friend_button);
-    game::Hear(list, {});
-    EXPECT_TRUE(is_led_to_others()) << "somebody waits who is no friend";
-    Press(lobby.roomListUI->all_button);
     lobby.roomListUI->room_id_input->SetValue("13");
     Press(lobby.roomListUI->find_button);
     game::Hear(list, {.room_list = {{.room_id = 13, .has_password = true, .level = 2}}});
