@@ -87,7 +87,7 @@ void BenchHeroCard::SetData(int32_t skin) {
         DragItem::On(face)->Cancel();  // the drop would place another one
         face->ShowCard(skin);
     }
-    face->marks->Show(skin);
+    face->marks->Show(skin, false);
 }
 
 void BenchHeroCard::OpenCardOperation() {

@@ -104,7 +104,7 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
             FlyIn();
         }
     }
-    if (skin != PlayerInGameVO::empty_place) face->marks->Show(skin);
+    if (skin != PlayerInGameVO::empty_place) face->marks->Show(skin, false);
     level_up_button.SetActive(OwnPlayer::MergesWith(skin) != -1 && !heroBackPackUI->IsLeaving(slot_));
 }
 

@@ -70,7 +70,7 @@ void EquipShareItem::ShowHero(const ShareHeroVO& share) {
     face->Show(look);
     face->level_stars->SetLevel(0);
     marks.SetActive(true);
-    marks->Show(share.share_hero_id);
+    marks->Show(share.share_hero_id, false);
     Show(share.share_herosmid, share.share_player_session_id,
          OwnPlayer::MergesWith(share.share_hero_id) != -1);
 }

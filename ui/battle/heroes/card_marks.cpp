@@ -55,10 +55,11 @@ constexpr Sign signs[] = {
 
 }  // namespace
 
-void CardMarks::Show(int32_t skin) {
+void CardMarks::Show(int32_t skin, bool is_on_offer) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
+    const size_t count = is_on_offer ? std::size(signs) : 1;
     uint8_t now = 0;
-    for (size_t i = 0; me && i < std::size(signs); ++i) {
+    for (size_t i = 0; me && i < count; ++i) {
         if (signs[i].is_on(*me, skin)) now = static_cast<uint8_t>(now | 1 << i);
     }
     if (std::exchange(shown_, now) != now) Repaint();
