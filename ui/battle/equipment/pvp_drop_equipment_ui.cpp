@@ -55,12 +55,12 @@ void PvpDropEquipmentItem::Choose() {
 void PvpDropEquipmentUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
-    Listen(close_button, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
+    Listen(close_button, Bind<&PvpDropEquipmentUI::Close>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
 }
 
 void PvpDropEquipmentUI::ClickCloseUI() {
-    Object().SetActive(false);
+    Close();
     EVENT_DEFINE::CLOSE_DROP_EQUIP_UI.Raise();
 }
 
@@ -72,11 +72,13 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     constexpr float strip = 124;  // height in the layout, without the edge below
     const auto keys = me.equipment_key.GetReadOnlyArray();
-    if (keys.Count() == 0) return ClickCloseUI();
+    const int32_t last = keys_.IndexOf(chosen_);
     if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
+    if (keys.Count() == 0) return Close();
     constexpr int32_t empty_place = -1;
     if (chosen_ == empty_place || !keys.Contains(chosen_)) {
-        chosen_ = keys.Find([](int32_t smid) { return smid != empty_place; });
+        const bool is_filled = last >= 0 && last < keys.Count() && keys[last] != empty_place;
+        chosen_ = is_filled ? keys[last] : keys.Find([](int32_t smid) { return smid != empty_place; });
         // The second one of a double tap was for the item before.
         if (choose_button) engine::Pointer::Current().Forget(choose_button->Object());
     }

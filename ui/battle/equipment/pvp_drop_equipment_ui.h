@@ -47,6 +47,7 @@ class PvpDropEquipmentUI : public OwnPlayerView {
     void OnShow() override;
 
     void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
     void ClickCloseUI();
     void ChooseItem(int32_t smid);
     bool IsChosen(int32_t smid) const { return smid == chosen_; }

@@ -84,12 +84,16 @@ TEST_F(EquipmentTest, ADoubleTapTakesNothingOfTheNextFourItems) {
     }
     player.RefreshScreen();
     GoOn();
-    const Vec2 button = PixelOf(*Hud().pvpDropEquipment->choose_button);
+    const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
+    Tap(PixelOf(*RowsIn<PvpDropEquipmentItem>(panel.Object())[1]));
+    GoOn();
+    const Vec2 button = PixelOf(*panel.choose_button);
     for (int tap = 0; tap < 2; ++tap) {
         Tap(button);
         GoOnAt(button, false);
     }
     EXPECT_EQ(Me().equipment_key.Count(), 4);
+    EXPECT_TRUE(panel.IsChosen(Me().equipment_key[1])) << "the one in the same place";
 }
 
 TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
