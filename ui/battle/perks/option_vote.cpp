@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "app/services/sound_play_manager.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/commands/perks_commands.h"
@@ -14,7 +13,6 @@
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/sound_define.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
@@ -178,7 +176,6 @@ bool OptionVote::HasVoted() const {
 }
 
 void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) {
-    constexpr int32_t offered_sound = SOUND_DEFINE::function_tanchutianshencifu;
     kind_ = &kind;
     offer_ = offer;
     end_ = kind.end();
@@ -188,7 +185,6 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     FrameCountdown::On(countdown)->text = &TimeTexts::GetRecordControlTime;
     window_gob.SetActive(true);
     FitWindow();
-    SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
     Draw();
 }
 
@@ -253,9 +249,7 @@ void OptionVote::Draw() {
 }
 
 void OptionVote::OnChooseBtnClick() {
-    constexpr int32_t chosen_sound = SOUND_DEFINE::function_xuanzecifu;
-    if (!kind_ || selected_ == -1 || !SendCommand(kind_->command, selected_)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
+    if (kind_ && selected_ != -1) SendCommand(kind_->command, selected_);
 }
 
 }  // namespace game

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
-#include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
@@ -115,10 +113,8 @@ void VotePanel::Draw() {
 
 // Locks the buttons until the vote has come back: a second press would count again.
 void VotePanel::Choose(size_t side) {
-    constexpr int32_t chosen_sound = SOUND_DEFINE::function_xuanzecifu;
     const RaidVote::Side& chosen = vote_.sides[side];
     if (IsLocked() || !chosen.choose || !chosen.choose()) return;
-    SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
     pressed_.Begin();
     is_spent_ = vote_.answers_once;
     Draw();
