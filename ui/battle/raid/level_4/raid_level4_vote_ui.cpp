@@ -89,6 +89,7 @@ void RaidLevel4VoteUI::OnShow() {
     Listen(close_button, Bind<&RaidLevel4VoteUI::Close>(this));
     Listen(switch_btn, Bind<&RaidLevel4VoteUI::OnSwitchClick>(this));
     Listen(vote_btn, Bind<&RaidLevel4VoteUI::OnVoteClick>(this));
+    FrameCountdown::On(cd_text)->text = [](int64_t seconds) { return Concat(seconds); };
 }
 
 void RaidLevel4VoteUI::Open(int32_t exit_time_index, int32_t vote_type) {
