@@ -163,8 +163,9 @@ void RaidLevel4TaskBuffUI::SetData() {
         (ended.second ? rewards : penalties).push_back(ended);
     reward_title->SetValue(TextOf("RAID_L4_REWARDS"));
     penalty_title->SetValue(TextOf("RAID_L4_PENALTIES"));
-    no_reward_text->SetValue(rewards.empty() ? TextOf("RAID_L4_NONE") : "");
-    no_penalty_text->SetValue(penalties.empty() ? TextOf("RAID_L4_NONE") : "");
+    const bool has_any = !rewards.empty() || !penalties.empty();
+    no_reward_text->SetValue(has_any && rewards.empty() ? TextOf("RAID_L4_NONE") : "");
+    no_penalty_text->SetValue(has_any && penalties.empty() ? TextOf("RAID_L4_NONE") : "");
     reward_buff_item_list_.Show(reward_item, rewards, &RaidLevel4BuffItem::SetData);
     penalty_buff_item_list_.Show(penalty_item, penalties, &RaidLevel4BuffItem::SetData);
 }
