@@ -78,9 +78,13 @@ void TowerHomeRankUI::FillRewards() {
     rankRewardListAdapter->SetData(prizes);
 }
 
-RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) {
+RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const {
     const StringData& texts = StringData::Instance();
-    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}, .has_plain_name = true};
+    RankLine line{.rank = rank,
+                  .player = CardOf(player),
+                  .facts = {},
+                  .score = {},
+                  .has_plain_name = first_ == all_points};  // not at the tower's door
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
     line.score = player.score == 0 ? texts.GetString("SYSTEM_TIPS_1170") : Concat(player.score);
@@ -96,7 +100,8 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
 void TowerHomeRankUI::TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks) {
     reward_button.SetActive(of == first_);
     board.SetActive(current_page_ == 0);
-    board->Show(ranks.player_rank_info_list, &LineOf, LineOf(ranks.self_rank_info, ranks.self_ranking));
+    board->Show(ranks.player_rank_info_list, Bind<&TowerHomeRankUI::LineOf>(this),
+                LineOf(ranks.self_rank_info, ranks.self_ranking));
 }
 
 }  // namespace game

@@ -38,7 +38,7 @@ class TowerHomeRankUI : public TowerScreen {
     void Choose(int option);
     void TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks);
     void FillRewards();
-    static RankLine LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank);
+    RankLine LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const;
 
     Board first_ = all_points;
     int32_t current_page_ = -1;
