@@ -96,7 +96,8 @@ void SoulLevelButton::Explain() const {
 void SoulLevelButton::SoulShopLevelUP() const {
     constexpr int32_t upgraded_sound = SOUND_DEFINE::function_yingxiongshengji;
     if (soul_shop_level_up_mask.Active()) return;
-    if (SendCommand(command::soul_shop_level_up))
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (SendCommand(command::soul_shop_level_up) && IsMode(mode, ModeFamily::gve))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
 }
 
