@@ -229,12 +229,7 @@ void TowerEventUI::TakeOption() {
     chooseUI.SetActive(false);
     if (!option) return AfterOption();
     resultUI->SetContinueCallBack(Bind<&TowerEventUI::AfterOption>(this));
-    const TowerEventInfoVO* first = TowerConfigManager::Instance().GetEventInfoVO(
-        Climb().current_event.options_event.option_ids.empty()
-            ? current_event_id_
-            : Climb().current_event.options_event.option_ids.front());
-    resultUI->Open(Words(option->option_name), Words(option->option_continue),
-                   (first ? first : option)->background);
+    resultUI->Open(Words(option->option_name), Words(option->option_continue), option->background);
 }
 
 void TowerEventUI::AfterOption() {
