@@ -167,7 +167,9 @@ void RaidBattlePhaseUI::ShowTime(int32_t end) {
     const int32_t left =
         has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : endless;
     if (std::exchange(seconds_, left) == left) return;
-    phase_text->SetValue(has_end ? Concat(name_, ' ', TimeTexts::GetTimeDownSec(left)) : name_);
+    if (!has_end) return phase_text->SetValue(name_);
+    phase_text->SetValue(
+        Concat(name_, ' ', phase_->TellsHours() ? TimeTexts::GetTimeDownSec(left) : Concat(left, 's')));
 }
 
 }  // namespace game

@@ -23,6 +23,8 @@ class RaidPhaseUI : public BasicUIScreen {
     virtual void InitData() = 0;
     // The frame in which the phase is lost; 0 when no time is set.
     virtual int32_t EndFrame() const { return 0; }
+    // Whether the time until then reads as hours, minutes and seconds; else as "12s".
+    virtual bool TellsHours() const { return false; }
     // Whether the waves have their usual place; if not, a boss has his bar there, and they stand below it.
     virtual bool ShowsWaves() const { return false; }
     // The width of what it shows beside the players' names, behind which they speak.

@@ -52,6 +52,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override;
+    bool TellsHours() const override { return true; }
 
     std::array<Widget<Picture>, 5> hp_gobs;  // hits that the dragon still bears
     Widget<Picture> boss_icon;

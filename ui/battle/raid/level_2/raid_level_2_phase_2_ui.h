@@ -36,6 +36,7 @@ class RaidLevel2Phase2UI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override;
+    bool TellsHours() const override { return true; }
     bool ShowsWaves() const override { return true; }
     float BesideNames() const override { return bars_beside_names; }
 

@@ -19,6 +19,7 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override { return game_over_time_index_; }
+    bool TellsHours() const override { return true; }
     bool ShowsWaves() const override { return current_step_ == 0; }  // the others have dragons
     float BesideNames() const override { return bars_beside_names; }
 
