@@ -35,6 +35,7 @@
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/slide_bar.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/lists/card_row.h"
 
@@ -264,10 +265,11 @@ void BenchBattleUI::OnStep() {
     hp_gob.SetActive(defence);
     if (!defence) return;
     const int32_t hp = std::max(defence->current_blue_hp(), 0);
-    if (std::exchange(hp_, hp) == hp) return;
     const int32_t total = std::max(defence->blue_hp_total(), 1);
+    const float share = static_cast<float>(hp) / static_cast<float>(total);
+    hp_ == -1 ? blue_enemy_limit_bar->SetValue(share) : Follow(blue_enemy_limit_bar, share);
+    if (std::exchange(hp_, hp) == hp) return;
     blue_enemy_limit_text->SetValue(engine::Concat(hp, '/', total));
-    blue_enemy_limit_bar->SetValue(static_cast<float>(hp) / static_cast<float>(total));
     constexpr int32_t few = 4;  // a quarter
     const bool is_low = few * hp <= total;
     blue_enemy_limit_text->SetColor(is_low ? engine::look::bad : engine::look::text);

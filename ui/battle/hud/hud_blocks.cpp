@@ -37,6 +37,7 @@
 #include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
+#include "ui/battle/hud/slide_bar.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/shops/shop_ui.h"
 
@@ -191,7 +192,7 @@ void EnemyLimitBlock::OnStep() {
     limit_gob.SetActive(limit > 0);
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
-    FollowCount(static_cast<float>(alive) / static_cast<float>(limit));
+    Follow(enemy_limit_bar, static_cast<float>(alive) / static_cast<float>(limit));
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
     const bool is_told = TutorialGates::Instance().isShow_LimitTips && !IsTraining(battle.current_game_mode);
     red_tip.SetActive(data->game_over_time() > 0 && is_told);
@@ -210,12 +211,6 @@ void EnemyLimitBlock::OnStep() {
                                                         : engine::look::good;
     enemy_icon->SetTint(color);
     enemy_limit->SetColor(alive > limit ? engine::look::bad : engine::look::good);
-}
-
-void EnemyLimitBlock::FollowCount(float share) {
-    if (!enemy_limit_bar) return;
-    const auto step = static_cast<float>(std::min(engine::Runtime::Current().Clock().delta, 1.0));
-    enemy_limit_bar->SetValue(enemy_limit_bar->Value() + (share - enemy_limit_bar->Value()) * step);
 }
 
 void EnemyLimitBlock::CountLastSeconds(int32_t end) {
@@ -240,15 +235,17 @@ void BaseHpBlock::OnStep() {
     const auto [left, total] = rules && !is_shown ? rules->BaseOf(battle.is_blue_team == is_own)
                                                   : BaseGameDataInBattleManager::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
-    const std::pair shown(is_own, left);  // the side may be known later than the health
-    if (total <= 0 || std::exchange(shown_, shown) == shown) return;
+    if (total <= 0) return;
+    const int32_t shown_left = std::max(left, 0);
+    const float share = static_cast<float>(shown_left) / static_cast<float>(total);
+    shown_.second == -1 ? hp_bar->SetValue(share) : Follow(hp_bar, share);
+    const std::pair shown(is_own, shown_left);  // the side may be known later than the health
+    if (std::exchange(shown_, shown) == shown) return;
     hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});
     hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));
-    const int32_t shown_left = std::max(left, 0);
     const bool is_siege = IsMode(battle.current_game_mode, ModeFamily::bsyz);
     hp_text->SetValue(is_siege ? std::to_string(shown_left) : Concat(shown_left, '/', total));
     hp_text->SetColor(left * 3 <= total && is_own ? engine::look::bad : engine::look::text);
-    hp_bar->SetValue(static_cast<float>(shown_left) / static_cast<float>(total));
 }
 
 }  // namespace game

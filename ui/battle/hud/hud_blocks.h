@@ -69,8 +69,6 @@ class EnemyLimitBlock : public BasicUIScreen {
     Widget<Text> txt_red_tip;
 
   private:
-    // The bar moves there by and by.
-    void FollowCount(float share);
     // Counts down to the defeat, with a sound and a beat for the last seconds.
     void CountLastSeconds(int32_t end);
 

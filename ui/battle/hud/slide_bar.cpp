@@ -27,4 +27,10 @@ void SlideBar::OnStep() {
     shown_ = bar->Value();
 }
 
+void Follow(const engine::Widget<engine::ProgressBar>& bar, float value) {
+    if (!bar) return;
+    const auto step = static_cast<float>(std::min(engine::Runtime::Current().Clock().delta, 1.0));
+    bar->SetValue(bar->Value() + (value - bar->Value()) * step);
+}
+
 }  // namespace game

@@ -21,4 +21,7 @@ class SlideBar final : public AddOn<SlideBar> {
     float seconds_ = 0, seconds_left_ = 0;
 };
 
+// Moves a bar closer to its value by and by, for a value that may change at any time. Called in each frame.
+void Follow(const engine::Widget<engine::ProgressBar>& bar, float value);
+
 }  // namespace game

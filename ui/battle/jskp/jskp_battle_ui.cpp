@@ -17,9 +17,9 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/hud/slide_bar.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
@@ -89,6 +89,7 @@ void JSKPBattleUI::OnShow() {
     BattleHud::OnShow();
     gve_level_text->SetValue(
         TextOf(FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::name)));
+    current_hp_bar->SetValue(1);
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.
@@ -109,10 +110,7 @@ void JSKPBattleUI::OnStep() {
         text->SetValue(std::to_string(left));
         return static_cast<float>(left) / static_cast<float>(std::max(all, 1));
     };
-    const float city = show(current_hp_text, battle.GetCurrentHP(), battle.GetAllHP());
-    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
-    hp_progress_ += (city - hp_progress_) * std::min(seconds, 1.0f);
-    current_hp_bar->SetValue(hp_progress_);
+    Follow(current_hp_bar, show(current_hp_text, battle.GetCurrentHP(), battle.GetAllHP()));
     morale_bar->SetValue(show(current_morale_text, battle.current_morale(), battle.total_morale()));
     ShowMood(battle.Mood());
     battle_level_text->SetValue(tolvi::StringData::Instance().GetString(

@@ -54,7 +54,6 @@ class JSKPBattleUI : public BattleHud {
     void ShowMood(MonsterMood mood) const;  // how the defenders stand to it
 
     RowPool<JSKPMakeEmenyDoorItem> doors_;  // one for each lane
-    float hp_progress_ = 1;                 // of the city, as shown
 };
 
 }  // namespace game
