@@ -192,9 +192,13 @@ void BenchBattleUI::OnShow() {
     is_announced_ = false;
     enemyIconUI.SetActive(!is_boss_);
     btn_saved_heros_go_battle.SetActive(is_boss_);
-    if (is_boss_) {  // nobody fights beside the player, and his backpack lies in the place of the faces
+    if (is_boss_) {
         constexpr float until_ready = 1;  // seconds
         RestLineUp(until_ready);
+    }
+    const bool climbs_alone =
+        IsMode(mode, ModeFamily::tower) && BattleUserDBManager::Instance().userDB.sites.size() < 2;
+    if (is_boss_ || climbs_alone) {  // nobody would see what the player says
         userEmojiShowUI.SetActive(false);
         btn_emoji.SetActive(false);
     }
