@@ -47,8 +47,8 @@ using engine::Concat;
 
 FIELDS(EconomyBlock, In(gold_gob, gold_text), In(soul_gob, soul_text, soul_add_text));
 FIELDS(PopulationBlock, population_show_text);
-FIELDS(EnemyLimitBlock,
-       Hidden(In(limit_gob, enemy_icon, enemy_limit, enemy_limit_bar, Hidden(In(red_tip, txt_red_tip)))));
+FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, enemy_limit_bar)),
+       Hidden(In(red_tip, txt_red_tip)));
 FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text, hp_bar)));
 
 // ---- money
@@ -189,7 +189,8 @@ void EnemyLimitBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BaseGameDataInBattleManager* data = BaseGameDataInBattleManager::Of(battle.current_game_mode);
     const int32_t limit = data ? data->GetEnemyLimit() : 0;
-    limit_gob.SetActive(limit > 0);
+    // The first phase of a raid only warns of too many.
+    limit_gob.SetActive(limit > 0 && (!battle.is_raid() || battle.phase > 0));
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
     Follow(enemy_limit_bar, static_cast<float>(alive) / static_cast<float>(limit));
