@@ -104,9 +104,11 @@ void GuildListPage::Restart() {
 }
 
 void GuildListPage::Take(const std::vector<S2C_GuildSimpleInfo>& guilds, int32_t cursor) {
-    constexpr size_t most = 500;
+    constexpr size_t page = 50, most = 500;
     const bool is_first = Guilds().empty();
-    const bool is_last = cursor < 1 || Guilds().size() + guilds.size() >= most;
+    const size_t count = Guilds().size() + guilds.size();
+    // Nothing follows a short first page, or an empty one, whatever the cursor says.
+    const bool is_last = cursor < 1 || guilds.empty() || count < page || count >= most;
     if (!guilds_.Take(guilds, is_last ? 0 : int64_t{cursor} + 1)) return;
     no_guild->SetValue(Guilds().empty() ? tolvi::StringData::Instance().GetString("GUILD_LIST_EMPTY") : "");
     FillLater(guildListBasicAdapter, Bind<&GuildListPage::Fill>(this), is_first ? Then::ToStart : Then::Stay);

@@ -186,11 +186,19 @@ TEST_F(GuildUITest, AnswersToAnEarlierOrderAreNotAdded) {
     page.guildListBasicAdapter->ScrollTo(49);
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1) << "near its end";
-    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(3, 200)});
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(3, 200), .current_index = 100});
     EXPECT_THAT(names(), Contains("g149"));
     page.guildListBasicAdapter->ScrollTo(52);
     EXPECT_THAT(names(), Contains("g202"));
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1) << "guilds of this page may be gone";
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.current_index = 100});
+    EXPECT_THAT(names(), Contains("g202"));
     EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 0);
+    page.sort_dropdown->SetValue(0);
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 1);
+    game::Hear(answer::GUILD_GET_GUILD_LIST, {.guild_infos = SomeGuilds(3), .current_index = 3});
+    EXPECT_EQ(names().size(), 3u);
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_LIST), 0) << "there are no more";
 }
 
 TEST_F(GuildUITest, AsksAGuildToTakeHimAndTakesThatBack) {
