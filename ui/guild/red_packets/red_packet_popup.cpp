@@ -93,7 +93,6 @@ void RedPackPopListUI::GetRedPackList() {
     const auto is_current = [this](const RedPackSmallModel& model) { return model.info.id == current_; };
     const auto present = std::ranges::find_if(smalllist_, is_current);
     const auto place = present == smalllist_.end() ? 0 : present - smalllist_.begin();
-    smallAdapter.SetActive(smalllist_.size() > 1);
     FillLater(smallAdapter, [this, place] {
         smallAdapter->SetData(smalllist_);
         smallAdapter->ScrollTo(static_cast<int>(place));
