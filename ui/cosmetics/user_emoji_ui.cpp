@@ -20,7 +20,7 @@
 
 namespace game {
 
-FIELDS(UserEmojiItem, emoji_ui, Hidden(choose_gob), icon, text_num, Hidden(lock_gob), choose_button);
+FIELDS(UserEmojiItem, emoji_ui, Hidden(choose_gob), icon, text_num, choose_button);
 FIELDS(UserEmojiConfigItem, user_emoji_ui, emoji_icon, show_text, btn_add, btn_change, btn_cross);
 FIELDS(UserEmojiUI, title_text, dropdown_select, have_num, emoji_list, emoji_animation, show_icon_name,
        btn_manual_send, btn_auto_send, config, btn_close);
@@ -59,7 +59,6 @@ void UserEmojiItem::SetData(const ShownEmoji& emoji) {
     if (config) ShowAsset(icon, config->preview);
     if (icon) engine::Area::Of(icon->Object())->SetOpacity(emoji.is_owned ? 1 : 0.35f);
     text_num->SetValue(config && IsUsedUp(*config) ? engine::Concat("x", CountOf(emoji.id)) : "");
-    lock_gob.SetActive(!emoji.is_owned);
     choose_gob.SetActive(emoji.is_chosen);
     RedDotManager::ShowRedDot(Object(), RedDotManager::Instance().CheckRedDotBySubId(dot, emoji.id), {-4, 4});
 }

@@ -34,7 +34,6 @@ class UserEmojiItem final : public BasicUIScreen {
     Widget<ChosenRing> choose_gob;
     Widget<Picture> icon;
     Widget<Text> text_num;  // of those that are used up
-    Widget<SceneObject> lock_gob;
     Widget<Button> choose_button;
 
   private:
