@@ -148,7 +148,8 @@ void PhotoChooserUI::Choose(const PhotoChoice& choice) {
         EVENT_DEFINE::INDIVIDUA_CHOOSE_USER_ICON.Raise(choice.value);
     } else {
         Server::Send(C2S_MESSAGE_TYPE::SET_COVER, {.cancel = !is_own, .external_id = id});
-        EVENT_DEFINE::INDIVIDUA_CHOOSE_USER_COVER.Raise(choice.value);
+        EVENT_DEFINE::INDIVIDUA_CHOOSE_USER_COVER.Raise(is_own ? AddressOf(choice.image.imageurl)
+                                                               : choice.value);
     }
     chosen_ = choice.value;
     ShowAll();
