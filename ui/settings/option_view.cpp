@@ -112,11 +112,10 @@ void OptionView::ChooseNth(size_t choice) {
 
 void OptionView::Choose(int32_t value) {
     if (value == Settings().Get(row_->option)) return;
-    if (row_->question.empty()) {
+    const bool asks = !row_->question.empty();
+    if (!asks || window->Place() == OptionPlace::Battle)
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
-    } else if (value > 0) {
-        return window->Ask(*row_);
-    }
+    if (asks && value > 0) return window->Ask(*row_);
     Settings().Change(row_->option, value);
 }
 
