@@ -70,7 +70,7 @@ void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
     week_contribution->SetValue(engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_736"),
                                                GameUtils::GetFullValue(member.week_contribution)));
     const bool is_there = member.online != 0;
-    online->SetValue(is_there ? PlayerTexts::Online(member.online)
+    online->SetValue(is_there ? PlayerTexts::Online(member.online == 1 ? 1 : 2)
                               : GameUtils::GetOfflineTime(member.offline_time, GameUtils::Most::SevenDays));
     online->SetColor(is_there ? engine::look::good : engine::look::note);
     constexpr float pale = 0.55f;
@@ -142,8 +142,8 @@ void GuildMember_V2::Open(bool is_return) {
     guildFindResultUI->CloseUI();
     manageMemberUI->Close();
     guild_facts->ShowFacts();
-    if (is_return) return UpdateMemberList(Then::Stay);
     inputField->SetValueSilently("");
+    if (is_return) return UpdateMemberList(Then::Stay);
     heads->Reset();
     UpdateMemberList(Then::ToStart);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
