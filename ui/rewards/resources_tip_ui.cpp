@@ -18,11 +18,12 @@ FIELDS(ResourcesTipUI, close_button, noble_badge, title_text,
 
 namespace {
 
-void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards, bool has_colored_names) {
+void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards, const RewardPage& page) {
     icons.SetActive(!rewards.empty());
-    icons->SetShowName(true, has_colored_names);
+    icons->SetShowName(true, page.has_colored_names);
     icons->SetRewardAnimatin(true);
-    icons->SetData(rewards);
+    // What noble levels bring stands level by level.
+    page.noble_level > 0 ? icons->SetListed(rewards) : icons->SetData(rewards);
 }
 
 }  // namespace
@@ -65,10 +66,10 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {
         card.SetData(hero.item_id, place);
     });
-    Fill(rewardIcons, others, page.has_colored_names);
+    Fill(rewardIcons, others, page);
     extra_gob.SetActive(!page.extra.empty());
     extra_note->SetValue(page.extra_title);
-    Fill(extraIcons, page.extra, page.has_colored_names);
+    Fill(extraIcons, page.extra, page);
     scroll->SetOffset({});
     SoundPlayManager::Instance().PlayFunctionSound(is_noble ? 339 : 274);
 }

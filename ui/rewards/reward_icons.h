@@ -20,7 +20,7 @@ class RewardIcons : public BasicUIScreen {
         SetData(RewardLists::GetAnyInfoList(rewards...));
     }
     void SetData(std::vector<ItemAnyInfo> list);
-    // Shows what the player hasn't just got, such as what a bag holds: in its own order, and not as new.
+    // Shows them in their own order, and marks nothing as new: what a bag holds, or what a level brings.
     template <class... Rewards>
     void SetListed(const Rewards&... rewards) {
         SetListed(RewardLists::GetAnyInfoList(rewards...));
