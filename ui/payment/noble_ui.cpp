@@ -102,20 +102,24 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
            card;
 }
 
-// The names of a hero and of his skin: "云翼 · 驭鹫使".
+// The name of the skin, or of the hero if it has none.
 std::string NameInSkin(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!look) return {};
     const int32_t quality = HeroUtils::ColourOf(skin);
-    return QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), HeroAndSkin(*look));
+    const std::string own = SkinNameOf(*look);
+    return QualityColors::GetColorStr(QualityColors::GetHeroColor(quality),
+                                      own.empty() ? TextOf(look->name) : own);
 }
 
 }  // namespace
 
 void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
+    constexpr int32_t first_figure = 900021, last_figure = 900024;  // other pets have a picture
     const ITEM_TYPE kind = reward.item_type;
     const bool is_hero = kind == ITEM_TYPE::hero, is_pet = kind == ITEM_TYPE::pet,
                is_map = kind == ITEM_TYPE::map_skin;
+    const bool has_pet_figure = is_pet && reward.item_id >= first_figure && reward.item_id <= last_figure;
     txt_name->SetValue(is_hero ? NameInSkin(reward.item_id) : TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
     vip_level.SetActive(IsCardOfLevel(reward));
@@ -123,14 +127,15 @@ void NobleRewardPreview::Show(const ItemAnyInfo& reward, int32_t vip) {
     showcase->SetData(reward);
     hero_gob.SetActive(is_hero);
     if (is_hero && hero_gob) HeroFigure::On(*hero_gob).Show(reward.item_id);
-    pet_gob.SetActive(is_pet);
-    if (is_pet) SetSpineAnim(reward.item_id);
+    pet_gob.SetActive(has_pet_figure);
+    if (has_pet_figure) SetSpineAnim(reward.item_id);
     map_gob.SetActive(is_map);
     if (is_map) PlayMapPreviewVideo(map_gob, reward.item_id);
-    item_icon.SetActive(!is_hero && !is_pet && !is_map && !showcase.Active());
+    item_icon.SetActive(!is_hero && !has_pet_figure && !is_map && !showcase.Active());
     const std::string icon = RewardLook::GetIconPath(reward);
+    const bool has_large = !is_pet && !vip_level.Active();
     if (item_icon.Active())
-        SetAddressableRawImage(item_icon, vip_level.Active() ? icon : GameUtils::GetInsertPath(icon, "_big"));
+        SetAddressableRawImage(item_icon, has_large ? GameUtils::GetInsertPath(icon, "_big") : icon);
 }
 
 void NobleRewardPreview::SetSpineAnim(int32_t id) {
