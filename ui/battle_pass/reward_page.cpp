@@ -109,11 +109,13 @@ void BattlePassRewardUI::ShowShowcase() {
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(PassOfSeason().hero_show);
     const int32_t hero = item ? HeroIn(*item) : 0;
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
-    hero_gob.SetActive(hero != 0);
-    showcase_picture.SetActive(item && hero == 0);
+    // A picture for the season, which is a file, comes before the hero's figure.
+    const bool has_figure = hero != 0 && item->icon.find('.') == std::string::npos;
+    hero_gob.SetActive(has_figure);
+    showcase_picture.SetActive(item && !has_figure);
     btn_showcase.SetActive(item != nullptr);
-    if (hero != 0 && hero_gob) HeroFigure::On(*hero_gob).Show(hero);
-    if (item && hero == 0) ShowAsset(showcase_picture, GameUtils::GetInsertPath(item->icon, "_big"));
+    if (has_figure && hero_gob) HeroFigure::On(*hero_gob).Show(hero);
+    if (item && !has_figure) ShowAsset(showcase_picture, GameUtils::GetInsertPath(item->icon, "_big"));
     const std::string name = skin ? TextOf(skin->name) : item ? TextOf(item->item_name) : "";
     hero_name->SetValue(name);
     hero_title->SetValue(skin ? SkinNameOf(*skin) : "");
