@@ -110,6 +110,7 @@ void DifficultyRewardUI::Fill(Then then) {
         for (LevelReward& row : rows) {
             row.index = index++;
             row.is_hidden = hidden_rewards_.contains(row.index);
+            RewardLists::SortRewards(row.rewards);
         }
     }
     FillLater(
