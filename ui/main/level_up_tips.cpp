@@ -152,12 +152,13 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
     newlevelText->SetValue(std::to_string(info.level));
     function_tip.SetActive(has_name);
     if (has_name) function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
-    const std::vector<ItemAnyInfo> rewards =
-        RewardTips::PageOf(
-            RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items))
-            .rewards;
+    std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items);
+    std::stable_partition(rewards.begin(), rewards.end(),
+                          [](const ItemAnyInfo& reward) { return reward.item_type == ITEM_TYPE::hero; });
     rewardIcons.SetActive(!rewards.empty());
-    rewardIcons->SetData(rewards);
+    rewardIcons->SetListed(rewards);
+    for (const Widget<RewardItem>& cell : rewardIcons->item_list) cell->item_button.SetActive(false);
     SoundPlayManager::Instance().PlayFunctionSound(339);
 }
 
