@@ -227,8 +227,12 @@ void DownloadButton::SetData(const std::string& label_name, const std::string& d
 void DownloadButton::OnStep() {
     const bool is_ours = Downloads().GetIsDownloading(download_path_);
     const DownloadVO* entry = Downloads().TryGetDownloadVO(download_label_);
-    progress_bar->SetValue(is_ours && entry ? ShareOf(entry->current_download_size, need_download_size_) : 0);
     const bool goes_on = is_paused_ && Downloads().GetPauseDownload();
+    if (is_ours && entry) {
+        progress_bar->SetValue(ShareOf(entry->current_download_size, need_download_size_));
+    } else if (!goes_on) {
+        progress_bar->SetValue(0);
+    }
     download_button.SetActive(!is_ours && !goes_on);
     pause_button.SetActive(is_ours);
     continue_button.SetActive(!is_ours && goes_on);
