@@ -108,7 +108,7 @@ void LevelUpRewardUI::SetReward(int32_t level) {
                                                                           : row->open_name);
     locktitle.SetActive(name != "empty" && !name.empty());
     lockText->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(name));
-    lockimg->SetSprite({.name = is_reached ? "padlock-open" : "padlock"});
+    lockimg.SetActive(!is_reached);
 
     std::vector<ItemAnyInfo> rewards = RewardLists::GetAnyInfoList(row->reward, row->item_reward);
     const auto others = std::stable_partition(rewards.begin(), rewards.end(), [](const ItemAnyInfo& info) {

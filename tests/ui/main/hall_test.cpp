@@ -401,7 +401,7 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     const Widget<LevelUpRewardUI> levels = HallScreens::Held<LevelUpRewardUI>();
     ASSERT_TRUE(Wait([&] { return levels->levelGridAdapter->GetItemsCount() > 0; }));
     EXPECT_TRUE(levels->locktitle.Active());
-    EXPECT_EQ(levels->lockimg->CurrentSprite().name, "padlock-open");
+    EXPECT_FALSE(levels->lockimg.Active());
     EXPECT_EQ(levels->itemIcons->Count, 2);
     EVENT_DEFINE::LEVELUP_SELECT.Raise(1000);  // the last one
     EXPECT_FALSE(levels->locktitle.Active());
