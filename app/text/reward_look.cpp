@@ -1,5 +1,6 @@
 #include "app/text/reward_look.h"
 
+#include <algorithm>
 #include <map>
 
 #include "app/text/quality_colors.h"
@@ -44,7 +45,7 @@ Look LookOfEquip(int32_t id) {
     const EquipmentConfigVO* equip = ShopConfigManager::Instance().TryGetEquipmentVOByID(id);
     if (!equip) return {};
     const Color color = QualityColors::GetEquipmentColorByLevel(equip->lv);
-    return {Colored(QualityColors::ColorRGBtoHx16(color), equip->name), equip->icon, color, equip->lv};
+    return {Colored(QualityColors::ColorRGBtoHx16(color), equip->name), equip->icon, color};
 }
 
 Look LookOfOrnament(int32_t id) {
@@ -193,7 +194,11 @@ Color RewardLook::GetColorByItemAnyInfo(const ItemAnyInfo& info) {
 }
 int32_t RewardLook::GetItemQualitySortNum(const ItemAnyInfo& info, int32_t quality_num,
                                           int32_t show_type_num) {
-    const Look look = LookOf(info);
+    // All others have the quality of their record among the items.
+    constexpr ITEM_TYPE with_own[] = {ITEM_TYPE::hero, ITEM_TYPE::chip, ITEM_TYPE::pet_equip,
+                                      ITEM_TYPE::pet_ornament, ITEM_TYPE::hero_equip};
+    const bool has_own = std::ranges::count(with_own, info.item_type) > 0;
+    const Look look = has_own ? LookOf(info) : LookOfProp(info.item_id);
     return quality_num * look.quality + (look.is_first ? show_type_num : 0);
 }
 
