@@ -110,7 +110,7 @@ void BuyEnergyUI::RefreshUI() {
     const std::string& icon = FieldOf(item, &ItemInfo::icon);
     SetAddressableRawImage(powerIcon, icon, {engine::IconNamedIn(icon), engine::look::good});
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
-    buy_power_num_text->SetValue(engine::Concat('+', pack.size));
+    buy_power_num_text->SetValue(std::to_string(pack.size));
     full_text.SetActive(is_energy_);
     full_text->SetValue(TextOf("SYSTEM_TIPS_1017"));
     cost_item->SetCostDataWithOut(pack.price, false);

@@ -145,7 +145,7 @@ void PopulationBlock::ShowPopulationLevelUp() {
         // Panels that are open lie in front of it.
         animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
-        animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
+        animator.Init(effect, "zd_shengji_jingyan", std::to_string(growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };
     // Asks in the battle's thread: only there the cards that are left may be read.

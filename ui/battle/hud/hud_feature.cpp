@@ -31,7 +31,7 @@ void ShowExp(SceneAnimator& message) {
 }
 void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.SetSteps({80, 20, 0, 0}, {60, 30, 10, 0});
-    message.Init("", "show", "+2", long_enough);
+    message.Init("", "show", "2", long_enough);
 }
 
 void ShowCharging(EnergyBarUI& bar) {

@@ -27,7 +27,7 @@ TEST_F(SceneAnimatorTest, TellsWhatMorePopulationBrings) {
         ASSERT_EQ(block.Children().size(), before + 1);
         const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
         ASSERT_TRUE(growth);
-        EXPECT_EQ(growth->text->Value(), "+2");
+        EXPECT_EQ(growth->text->Value(), "2");
         EXPECT_EQ(growth->txt_hero_step[1]->Value(), "40%");
         EXPECT_FALSE(growth->is_up[0].Active());
         EXPECT_TRUE(growth->is_up[2].Active());
@@ -57,7 +57,7 @@ TEST_F(SiegeGrowthTest, TellsOfBetterOddsWhereNoRoomComes) {
     grow_to(without_room);
     const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
     ASSERT_TRUE(growth);
-    EXPECT_EQ(growth->text->Value(), "+0");
+    EXPECT_EQ(growth->text->Value(), "0");
 }
 
 }  // namespace
