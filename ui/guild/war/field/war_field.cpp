@@ -142,23 +142,16 @@ std::optional<Vec3> WarField::GateOf(int32_t city_id) {
 std::optional<WarWays::Spot> WarField::SpotOf(int32_t team_index) const {
     const ReadySquadInfo* team = GuildWarDBManager::Instance().GetTeamInfo(team_index);
     if (!team || !team->Is(GuildWarTeamStatus::Travelling)) return {};
-    return SpotOf({0, Store<UserCurrentDBVO>().session_id, team_index}, *team,
-                  GuildWarDBManager::GetRouteProgress(*team));
+    return SpotOf(*team, GuildWarDBManager::GetRouteProgress(*team));
 }
 
-// Teams that have left together walk in a line, one behind the other.
-std::optional<WarWays::Spot> WarField::SpotOf(const Owner& owner, const S2C_ReadySquadInfo& team,
+std::optional<WarWays::Spot> WarField::SpotOf(const S2C_ReadySquadInfo& team,
                                               const RouteProgressInfo& progress) const {
-    constexpr uint32_t line = 5;
-    constexpr float apart = 1.3f;
     const auto city = static_cast<size_t>(progress.walkedRouteIndex);
     if (city + 1 >= team.route_list.size()) return {};
     const int leg = ways_.Find(team.route_list[city], team.route_list[city + 1]);
     if (leg < 0) return {};
-    const uint32_t place =
-        (static_cast<uint32_t>(owner.session_id) + static_cast<uint32_t>(owner.team_index)) % line;
-    const float way = ways_.Legs()[static_cast<size_t>(leg)].Length() * progress.percent;
-    return ways_.At(leg, std::max(way - apart * static_cast<float>(place), 0.0f));
+    return ways_.At(leg, ways_.Legs()[static_cast<size_t>(leg)].Length() * progress.percent);
 }
 
 // ---- in each frame
@@ -205,7 +198,7 @@ void WarField::DrawTeams(const StageFrame& frame) {
 void WarField::ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team) {
     if (team.team_status != static_cast<int32_t>(GuildWarTeamStatus::Travelling)) return;
     const RouteProgressInfo progress = GuildWarDBManager::GetRouteProgress(team);
-    const std::optional<WarWays::Spot> spot = SpotOf(owner, team, progress);
+    const std::optional<WarWays::Spot> spot = SpotOf(team, progress);
     if (!spot) return;
     const int64_t walked = progress.arriveWalkedCityNeedTime + progress.walkedTimeInCurrentTwoCity;
     const auto look = GuildWarPathManager::GetPathState(owner.guild_id, owner.session_id);

@@ -44,7 +44,7 @@ class WarField final : public engine::Component {
 
     void Load();
     const WarCityShape& ShapeOf(int32_t city_id);
-    std::optional<WarWays::Spot> SpotOf(const Owner& owner, const S2C_ReadySquadInfo& team,
+    std::optional<WarWays::Spot> SpotOf(const S2C_ReadySquadInfo& team,
                                         const RouteProgressInfo& progress) const;
     void DrawTeams(const StageFrame& frame);
     void ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team);
