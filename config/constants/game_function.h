@@ -16,6 +16,7 @@ inline constexpr int32_t player_skills = 13;
 inline constexpr int32_t illustrated_book = 14;
 inline constexpr int32_t achievements = 15;
 inline constexpr int32_t hero_souls = 23;
+inline constexpr int32_t tower = 24;
 inline constexpr int32_t guild_war = 25;
 inline constexpr int32_t raids = 28;
 inline constexpr int32_t annals = 30;

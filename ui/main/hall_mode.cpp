@@ -76,7 +76,8 @@ std::vector<const HallMode*> HallMode::Closed() {
 }
 
 const HallMode* NextMode() {
-    const std::vector<const HallMode*> cards = HallMode::Open();
+    std::vector<const HallMode*> cards = HallMode::Open();
+    std::erase_if(cards, [](const HallMode* mode) { return mode->WhyOff() != nullptr; });
     if (cards.empty()) return nullptr;
     const HallMode* first = cards.front();
     return first->is_left && first->is_left() ? first : *std::ranges::max_element(cards, {}, LastVisit);

@@ -26,6 +26,7 @@ struct HallMode {
     bool (*is_left)();           // whether there's still something to do; null: always
     bool (*is_due)();            // whether it waits for the player today; null: never
     bool (*has_reward)();        // whether he has yet to take something that he has earned; null: never
+    const char* (*why_off)();    // text key, while the server has switched it off; null: it never does
     std::string_view landscape;  // address
     std::string_view figure;     // the same, for a figure that has portraits
     std::string_view icon;
@@ -50,6 +51,7 @@ struct HallMode {
     // Asks the server how far the player has come in all open modes.
     static void AskProgress();
     bool HasReward() const { return has_reward && has_reward(); }
+    const char* WhyOff() const { return why_off ? why_off() : nullptr; }
     // Whether the mode has opened lately and the player hasn't entered it yet.
     bool IsNew() const;
     // Remembers that the player has entered the mode.

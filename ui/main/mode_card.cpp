@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -41,6 +42,7 @@ void ModeCard::ShowNote() {
 }
 
 void ModeCard::Enter(const HallMode& mode, const Widget<Button>& button) {
+    if (const char* why = mode.WhyOff()) return UIUtils::ShowTip(why);
     mode.Visit();
     if (HasState(mode.state)) return EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(mode.state));
     LockUntilAnswer(button, {mode.answer});

@@ -8,6 +8,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "base/string_data.h"
@@ -184,6 +185,13 @@ bool CanGoOnWithStory() {
     const StoryLevelInfo* next = StoryLevel(story.GetStoryMaxLevel());
     return next && next->stamina <= story.infos.used_stamina;
 }
+
+const char* WhyStoryIsOff() {
+    const FunctionOpening& functions = Store<FunctionOpening>();
+    const bool is_told = !functions.GetClientParam().empty();
+    return is_told && !functions.IsOpenStoryFunction() ? "SYSTEM_TIPS_1016" : nullptr;
+}
+
 constexpr HallMode story_card{.order = 30,
                               .state = "GAME_STATE_STORY_PREPAER",
                               .function = 7,
@@ -191,6 +199,7 @@ constexpr HallMode story_card{.order = 30,
                               .note = "HALL_STORY_NOTE",
                               .progress = StoryLevelText,
                               .is_due = CanGoOnWithStory,
+                              .why_off = WhyStoryIsOff,
                               .landscape = "backdrop/story",
                               .figure = "hero/601100",
                               .icon = "black-book",

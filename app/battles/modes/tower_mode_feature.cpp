@@ -6,9 +6,12 @@
 #include "app/game.h"
 #include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
+#include "config/constants/game_function.h"
+#include "config/managers/lookup.h"
 #include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
 #include "ui/tower/home/tower_award_ui.h"
@@ -177,6 +180,10 @@ constexpr HallMode tower_card{
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
     .is_due = [] { return TowerDBManager::Instance().has_single_progress; },
     .has_reward = TowerHomeAwardPageUI::IsHaveReceive,
+    .why_off = []() -> const char* {
+        const auto& off = Store<FunctionOpening>().function_off;
+        return off && Has(*off, GameFunction::tower) ? "SYSTEM_TIPS_13" : nullptr;
+    },
     .landscape = "backdrop/tower",
     .figure = "enemy/warlord",
     .icon = "white-tower",

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/new_heroes.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -259,6 +261,23 @@ TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
     EXPECT_FALSE(is_new(20)) << "on another device, maybe";
     Press(hall.ButtonTo("GAME_STATE_TOWER_MAIN"));
     EXPECT_FALSE(is_new(2));
+}
+
+TEST_F(HallTest, NobodyEntersWhatTheServerHasSwitchedOff) {
+    Store<UserCurrentDBVO>().level = 5;
+    hall.Open();
+    std::vector<std::string> entered;
+    Hear(EVENT_DEFINE::SET_GAME_STATE,
+         Callback<void(std::string)>([&](const std::string& state) { entered.push_back(state); }));
+    const std::vector<std::string> states = {"GAME_STATE_TOWER_MAIN", "GAME_STATE_STORY_PREPAER"};
+    const auto press_all = [&](const std::string& switches) {
+        Store<FunctionOpening>().UpdateFunctionOpenData({.client_param = switches});
+        for (const std::string& state : states) Press(hall.ButtonTo(state));
+    };
+    press_all(R"({"FUNCTION_OFF":"[24]","STORY_OPEN":0})");
+    EXPECT_THAT(entered, testing::IsEmpty());
+    press_all(R"({"FUNCTION_OFF":"[]","STORY_OPEN":1})");
+    EXPECT_EQ(entered, states);
 }
 
 TEST_F(HallTest, MarksAModeInWhichAnAwardWaits) {
