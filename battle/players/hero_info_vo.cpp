@@ -190,7 +190,7 @@ void HeroInfoVO::SetWingInfo(const S2C_WingShowInfo& info) {
 void HeroInfoVO::SetEquipPartInfo(const tolvi::OrderedMap<int32_t, int32_t>& level_map) {
     const HeroEquipPartConfigManager& parts = HeroEquipPartConfigManager::Instance();
     const auto apply = [&](int32_t buff_id) {
-        const HeroEquipPartBuffPoolVO* buff = parts.GetBuffVO(buff_id);
+        const HeroEquipPartBuffPoolVO* buff = parts.TryGetBuffVO(buff_id);
         if (!buff) return;
         if (buff->trigger_id != -1) {
             hero_trigger_list.push_back(buff->trigger_id);

@@ -34,7 +34,7 @@ class HeroEquipPartConfigManager
         const auto* parts = Lookup().hero_part_property.Find(hero_id);
         return parts ? Find(*parts, part) : nullptr;
     }
-    const HeroEquipPartBuffPoolVO* GetBuffVO(int32_t id) const { return Data().buff_pool.Find(id); }
+    const HeroEquipPartBuffPoolVO* TryGetBuffVO(int32_t id) const { return Data().buff_pool.Find(id); }
     const tolvi::Rows<HeroEquipPartLevelBuffVO>& GetLevelBuffVOs() const { return Data().level_buff; }
 };
 
