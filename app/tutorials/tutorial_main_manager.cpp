@@ -5,6 +5,8 @@
 
 #include "app/feature.h"
 #include "app/services/sound_manager.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/store.h"
 #include "app/tutorials/hall_facts.h"
 #include "app/tutorials/step_words.h"
 #include "app/tutorials/tutorial_db_manager.h"
@@ -52,6 +54,13 @@ bool IsClick(std::string_view finish) {
 bool IsHallStepReported(const StepMainVO& step) {
     constexpr std::string_view by_themselves[] = {"click_any", "start_finish", "population_level", "any"};
     return step.record >= 0 || std::ranges::count(by_themselves, std::string_view(step.finish_type)) == 0;
+}
+
+// The hall tells of it a moment after it has opened, and would cover a step that has just begun.
+bool IsLevelToBeTold() {
+    const std::vector<AnyUpPopData>& news = Store<PopUpQueue>().anyUp_PopList;
+    return MainSceneCanvasUI::Instance() && MainSceneCanvasUI::Instance()->mainUI.Active() && !news.empty() &&
+           news.front().pop_type == AnyUpPop_Type::LEVELUP;
 }
 
 // ---- what steps do
@@ -203,6 +212,7 @@ void TutorialMainManager::StateDO() {
 void TutorialMainManager::Update(float seconds) {
     if (!isRuning) return;
     LookAtScreens();
+    if (IsLevelToBeTold()) return;
     const int32_t due = TakeDue(seconds);
     if (due != none) SetStep(due);
 }

@@ -90,6 +90,7 @@ void TeachOverlay::OnShow() {
     touches.Add(touch);
     WhenItEnds([&touches, touch] { touches.Remove(touch); });
     total_gob.SetActive(false);
+    engine::Area::Of(*total_gob)->SetOpacity(0);  // a step that begins below a message isn't seen at all
 }
 
 void TeachOverlay::OnHide() {

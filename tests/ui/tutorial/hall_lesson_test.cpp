@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
@@ -17,6 +18,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/level_up_reward_ui.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/tutorial/tutorial_main_ui.h"
 
 namespace game {
@@ -66,6 +68,23 @@ TEST_F(HallLessonTest, NothingElseCanBePressed) {
     Pass(0.5);
     EXPECT_EQ(lesson.current_step_id, 0);
     EXPECT_FALSE(HallScreens::Held<LevelUpRewardUI>().Active());
+}
+
+TEST_F(HallLessonTest, ComesWhenANewLevelHasBeenRead) {
+    lesson.Clear();
+    overlay().ClearUI();
+    Pass(0.5);
+    hall().Close();
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 1}});
+    hall().Open();
+    lesson.MainInit();
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+    const auto is_told = [] { return HallScreens::Held<LevelUpTipUI>().Active(); };
+    ASSERT_TRUE(Wait([&] { return IsDark() || is_told(); }));
+    ASSERT_TRUE(is_told());
+    EXPECT_FALSE(Wait([this] { return IsDark() && engine::Area::Of(*overlay().total_gob)->Opacity() > 0; }));
+    HallScreens::Held<LevelUpTipUI>()->OnClose();
+    EXPECT_TRUE(Wait([this] { return IsDark(); }));
 }
 
 TEST_F(HallLessonTest, LocksNobodyIn) {
