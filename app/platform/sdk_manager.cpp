@@ -41,17 +41,6 @@ std::string Call(std::string_view operation, std::string_view argument = {}) {
     return engine::NativeCalls::Shared().Call(operation, argument);
 }
 
-std::string MakeUUID() {
-    std::random_device random;
-    std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-    for (char& c : id) {
-        const uint32_t digit = random() % 16;
-        if (c == 'x') c = "0123456789abcdef"[digit];
-        if (c == 'y') c = "89ab"[digit % 4];  // 4 and this say that it is random
-    }
-    return id;
-}
-
 // What devices answer that do not want to be known.
 bool NamesNobody(std::string_view id) {
     constexpr std::string_view placeholders[] = {"", "unknown", "-", "_", "windows"};
@@ -130,6 +119,17 @@ int32_t SDKManager::GetDeviceType() {
 
 std::string SDKManager::GetDeviceIdInfo() {
     return GetDeviceId_Android().id;
+}
+
+std::string SDKManager::MakeUUID() {
+    std::random_device random;
+    std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+    for (char& c : id) {
+        const uint32_t digit = random() % 16;
+        if (c == 'x') c = "0123456789abcdef"[digit];
+        if (c == 'y') c = "89ab"[digit % 4];  // 4 and this say that it is random
+    }
+    return id;
 }
 
 std::string SDKManager::GetUUID() {

@@ -38,6 +38,8 @@ class SDKManager {
     // The same question, asked anew.
     static std::string GetDeviceIdInfo();
     static std::string GetUUID();
+    // A new one each time.
+    static std::string MakeUUID();
     static std::string GetDeviceId_ReYun() { return "unknown"; }  // of a service that counts installations
     static std::string GetDevice_OAID() { return GetDeviceIdInfo(); }
     static std::string GetDevice_IDFV() { return {}; }

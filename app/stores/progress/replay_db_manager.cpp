@@ -2,12 +2,12 @@
 
 #include <utility>
 
+#include "app/platform/sdk_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
-#include "base/utils.h"
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -55,7 +55,7 @@ struct Shelf {
         const std::string key = std::to_string(replay.battle_id);
         if ((all.*replays).Has(key)) return true;
         const auto frames = SocketUtils::ReadClassDataByGzip<S2C_ReplayData>(result.replay_frame);
-        replay.file_name = tolvi::Utils::GuidTo16String();
+        replay.file_name = SDKManager::MakeUUID();
         replay.start_battle_time = frames.start_time;
         replay.battle_count_frame = frames.battle_count_frame;
         replay.player_infos = frames.players;
