@@ -205,8 +205,9 @@ void SoldierSystem::FunSoldiersDead() {
         if (dead.group & EnemyConfigComponent::RED_GROUP)
             MutltPhyicsManager::Instance().RemoveBody(smid, false);
         if (config && transform) ShowDeath(*config, transform->Position, dead.dead_type);
+        solid_list_.Remove(smid);
     }
-    ForgetDead();
+    remove_solider_list_.clear();
 }
 
 void SoldierSystem::ShowDeath(const EnemyConfigComponent& config, engine::FixedVec3 place,
@@ -230,17 +231,6 @@ void SoldierSystem::BeginFrame() {
     blue_counted_ = 0;
     red_counted_ = 0;
     solid_list_.AddRange(std::exchange(add_solider_list_, {}));
-}
-
-void SoldierSystem::ForgetDead() {
-    if (remove_solider_list_.empty()) return;
-    engine::PoolVector<int32_t> living;
-    for (const int32_t smid : solid_list_.GetReadOnlyArray()) {
-        if (!remove_solider_list_.contains(smid)) living.push_back(smid);
-    }
-    solid_list_.Clear();
-    solid_list_.AddRange(living);
-    remove_solider_list_.clear();
 }
 
 void SoldierSystem::Clear() {

@@ -119,9 +119,6 @@ class SoldierSystem {
     BattleStart start_;
 
   private:
-    // Takes all the dead out of the list of the living.
-    void ForgetDead();
-
     bool init_finish_ = false;
     tolvi::ConcurrentList<int32_t> solid_list_;
     engine::PoolVector<int32_t> add_solider_list_;
