@@ -261,8 +261,8 @@ void SummonSoliderSystem::Move(const Unit& unit) {
         unit.transform.SetValue(unit.transform.Position, direction);
         return SetState(unit.data, ATTACK);
     }
-    const Fixed step = unit.data.move_speed * TimeUtils::dt / 100;
-    unit.transform.SetValue(unit.transform.Position + direction * step, direction);
+    const FixedVec3 step = direction * unit.data.move_speed * TimeUtils::dt / 100;
+    unit.transform.SetValue(unit.transform.Position + step, direction);
 }
 
 void SummonSoliderSystem::Attack(const Unit& unit) {
