@@ -10,6 +10,7 @@
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/lazy_state_machine.h"
+#include "base/published.h"
 #include "battle/loop/state_digest.h"
 #include "battle/players/player_items.h"
 #include "config/constants/battle_define.h"
@@ -111,7 +112,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     // What triggers have started, by the id of what they stand for.
     IntMap fetter_trigger_smid, passive_skill_trigger_smid, equipment_trigger_smid;
     tolvi::ConcurrentList<Equipment> equipment_backpack, alchemy_equipment_backpack;
-    MagicFormation magic_formation;
+    tolvi::Published<MagicFormation> magic_formation;
     const HeroDataVO* heroConfigData = nullptr;
     const SkinDataVO* heroSkinData = nullptr;
     const GveHeroLevelProperty* heroLevelProperty = nullptr;

@@ -189,7 +189,7 @@ Refusal InGameShopManager::LoadMagicFormationToHero(int32_t session_id, int32_t 
     if (!hero) return actor.WhyNotOwn(hero_sm_id);
     const MagicFormation* found = actor.vo->magic_formation_backpack.TryGetRefValue(magic_formation_id);
     if (!found || !(*found)->magic_formation_vo) return Refusal::no_such_thing;
-    if (hero->magic_formation) return Refusal::already_there;
+    if (*hero->magic_formation.Get()) return Refusal::already_there;
     if ((*found)->load_state != FULL) return Refusal::not_on_offer;
 
     PlayerInBattleMagicFormationVO formation = **found;
@@ -211,16 +211,18 @@ Refusal InGameShopManager::LoadMagicFormationToHero(int32_t session_id, int32_t 
         ShowOnPad(actor, anima.ditai_index, true);
     }
     formation.load_state = WORN;
-    hero->magic_formation = Keep(actor, std::move(formation));
-    if (actor.IsLocal()) Show(EVENT_DEFINE::MAGIC_FORMATION_PLAY_EFFECT, hero->magic_formation);
-    StatisticsManager::Instance().AddUseFormation(session_id, magic_formation_id,
-                                                  hero->magic_formation->trigger_id);
+    const MagicFormation worn = Keep(actor, std::move(formation));
+    hero->magic_formation.Set(worn);
+    if (actor.IsLocal()) Show(EVENT_DEFINE::MAGIC_FORMATION_PLAY_EFFECT, worn);
+    StatisticsManager::Instance().AddUseFormation(session_id, magic_formation_id, worn->trigger_id);
     return Refusal::none;
 }
 
 void TakeOffMagicFormation(const Actor& actor, BasicHero& hero) {
-    if (!hero.magic_formation) return;
-    PlayerInBattleMagicFormationVO formation = *std::exchange(hero.magic_formation, nullptr);
+    const MagicFormation worn = *hero.magic_formation.Get();
+    if (!worn) return;
+    hero.magic_formation.Set(nullptr);
+    PlayerInBattleMagicFormationVO formation = *worn;
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     triggers.RemoveSourceDB(formation.sm_id);
     for (const Anima& anima : formation.animas) {

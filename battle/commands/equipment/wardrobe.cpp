@@ -93,7 +93,8 @@ Equipment Wardrobe::Find(const Items& items, int32_t smid) {
 Outfit::Outfit(const BasicHero& hero)
     : items_(hero.equipment_backpack.GetReadOnlyArray()),
       alchemy_(hero.alchemy_equipment_backpack.GetReadOnlyArray()),
-      formation_(hero.magic_formation ? hero.magic_formation->config_id : -1) {}
+      formation_(FieldOr(hero.magic_formation.Get()->Get(), &PlayerInBattleMagicFormationVO::config_id, -1)) {
+}
 
 void Outfit::PutOn(int32_t session_id, int32_t hero_smid) const {
     for (const Equipment& item : items_) {

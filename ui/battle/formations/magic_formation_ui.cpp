@@ -442,9 +442,9 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
-        if (!hero || !model || !hero->magic_formation) continue;
-        const EquipmentLook look = EquipmentLook::OfFormation(*hero->magic_formation->magic_formation_vo,
-                                                              hero->magic_formation->level);
+        const MagicFormation worn = hero ? *hero->magic_formation.Get() : nullptr;
+        if (!model || !worn) continue;
+        const EquipmentLook look = EquipmentLook::OfFormation(*worn->magic_formation_vo, worn->level);
         badges.push_back({.place = model->MarkerPlace(),
                           .icon = look.IconWithoutArt(),
                           .color = look.Color(),
@@ -452,7 +452,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     }
     std::vector<engine::Vec3> places;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(OwnHeroOn(point));
-    if (hero && !hero->magic_formation && (*formation)->load_state == FULL) {
+    if (hero && !*hero->magic_formation.Get() && (*formation)->load_state == FULL) {
         for (const int32_t pad : FormationPads::GetMagicFormationDitais(*(*formation)->magic_formation_vo,
                                                                         hero->ditai_index, me->session_id)) {
             if (const BattleField::Pad* found = field.FindPad(pad)) places.push_back(found->place);
@@ -481,7 +481,7 @@ void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!formation || !hero) return;
     if ((*formation)->load_state != FULL) return UIUtils::ShowTip(StateOf(**formation));
-    if (hero->magic_formation) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
+    if (*hero->magic_formation.Get()) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
     SendCommand(command::put_magic_formation_into_hero, hero_smid, formation_id);
 }
 

@@ -197,7 +197,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     alchemy_gob.SetActive(has_alchemy || wears(Wearing::Sort::alchemy));
     place = 0;
     for (const auto& item : operationAlchemyEquipItems) item->SetData(*hero, place++, Wearing::Sort::alchemy);
-    operationMagicFormationItem->SetData(hero->magic_formation);
+    operationMagicFormationItem->SetData(*hero->magic_formation.Get());
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id);
     show_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::skill_id));
     show_passive_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::passive_skill_id));

@@ -74,7 +74,7 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     ASSERT_TRUE(full);
     Drag(PixelOf(*full->face), PixelOf(hero->ditai_index));
     GoOn(8);
-    EXPECT_TRUE(hero->magic_formation);
+    EXPECT_TRUE(*hero->magic_formation.Get());
     EXPECT_TRUE(panel.window_gob.Active());
     int32_t reached = 0;
     for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
