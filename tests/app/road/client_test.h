@@ -161,13 +161,17 @@ class ClientTest : public engine::UiTest {
         return text;
     }
 
-    // The client notices it soon, and comes back by itself.
+    // The client knows it when this is over, and comes back by itself soon.
     static void LoseConnection() {
         constexpr int64_t soon = 200;  // ms
-        std::atomic<int64_t>& patience = UDPNetManager::Instance().PING_TIMEOUT_TIME;
+        UDPNetManager& net = UDPNetManager::Instance();
+        std::atomic<int64_t>& patience = net.PING_TIMEOUT_TIME;
         if (usual_patience_ == 0) usual_patience_ = patience.load();
         patience = soon;
+        const int64_t number = net.ConnectionNumber();
+        const bool was_connected = net.IsConnected();  // else the server may not know of it yet, and leave it
         Servers().Game().Disconnect();
+        while (was_connected && net.IsOpen(number)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     // Whether a touch on its middle is for it, and not for something over it.
