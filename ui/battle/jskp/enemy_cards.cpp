@@ -121,6 +121,7 @@ void JSKPEnemyBackPackItem::SetData(const EnemyCard& card) {
     cost->Set({BattleCurrencyType::gold, monster->cost});  // whether it can be paid changes all the time
     if (card == card_) return;
     DragItem::On(parent)->Cancel();  // the drop would send others
+    if (std::exchange(shows_gates_, false)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(false);
     card_ = card;
     ShowMonster(card.enemy_id, icon, name_text, color_box);
     txt_count->SetValue(std::to_string(monster->count));
