@@ -70,10 +70,11 @@ void PvpSettlementRankUI::Open(const S2C_PVPBattleResult& battle, bool is_win) {
     keep_value_text->SetValue(for_row);
 
     ShowRank(battle_.pre_rank_level_info);
-    // After a victory that used up the points, the bar first fills.
+    // After a victory that used up the points, the bar first fills. One that doesn't count changes nothing.
     const int32_t before = battle_.pre_protect_point, now = battle_.protect_point;
     const int32_t full = FieldOf(RankOf(battle_.pre_rank_level_info), &PvpRankV2::win_max);
-    const int32_t target = is_win && (now == 0 || now < before) ? full : now;
+    const bool has_risen = battle_.rank_level_info != battle_.pre_rank_level_info;
+    const int32_t target = is_win && (now < before || (now == 0 && has_risen)) ? full : now;
     const auto from = static_cast<float>(before);
     const float way = static_cast<float>(target) - from;
     ShowPoints(from, battle_.pre_rank_level_info);

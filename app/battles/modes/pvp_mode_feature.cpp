@@ -138,6 +138,12 @@ void LeaveDuel(SettlementState& settlement) {
     settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO,
                           is_ranked ? "GAME_STATE_RANK_PVP_PREPAER" : "GAME_STATE_PVP_PREPAER");
 }
+// Victories that count bring something.
+std::string_view WhyWonForNothing(const BattleEnd&) {
+    const bool is_won = Store<HeldRecords>().getPVPBattleResult.is_blue_team_win ==
+                        BattleUserDBManager::Instance().userDB.is_blue_team;
+    return is_won ? "PVP_DUEL_IS_NOT_COUNTED" : "";
+}
 std::string_view AdviceForDuel(const BattleEnd& end) {
     return end.why_lost == BattleEnd::lost_race ? "SETTLEMENT_HINT_RACE" : together_hint;
 }
@@ -151,6 +157,7 @@ constexpr SettlementRow pvp_settlement{
     .practice = &training,
     .level_name = NameOfDuel,
     .gain = GainOf<S2C_PVPBattleResult>,
+    .why_nothing = WhyWonForNothing,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
     .advice = AdviceForDuel,
     .leave = LeaveDuel};

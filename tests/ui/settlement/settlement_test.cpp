@@ -394,6 +394,12 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         return page.standings_point_text->Value() == "58/60";
     }));
     EXPECT_GT(least, 0.8f);
+    // A victory that doesn't count brings none.
+    S2C_PVPBattleResult for_nothing = risen;
+    for_nothing.rank_level_info = risen.pre_rank_level_info;
+    for_nothing.protect_point = for_nothing.pre_protect_point = 0;
+    page.Open(for_nothing, true);
+    EXPECT_FALSE(Wait([&] { return page.standings_point_bar->Value() > 0; }));
     // Of a rank without an end, stars are a number.
     SettlementUI& screen = Show<SettlementUI>(open);
     PvpRankIconItem& badge = *screen.pvpSettlementRankUI->rankIconItem;

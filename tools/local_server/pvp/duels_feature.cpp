@@ -320,9 +320,9 @@ Verdict FightAgain(const GameService& service, DuelWords::Duel& words, int32_t p
     return known == Nobody && IsAgainstRobots(words.Begun(), player) ? Verdict::Lost : Verdict::Disputed;
 }
 
-// Not if somebody has ended a ranked one in its first minute: friends could climb by giving up to each other.
+// Not if somebody has ended a ranked one too early: friends could climb by giving up to each other.
 bool Counts(const GameService& service, const DuelWords::Duel& words, int32_t player) {
-    constexpr int32_t shortest = 60 * 30;  // frames
+    constexpr int32_t shortest = 45 * 30;  // frames. No crystal falls before the 53rd second.
     return !IsRanked(ModeOf(words.Begun())) || !service.rooms.wants_time ||
            words.length.value_or(shortest) >= shortest || IsAgainstRobots(words.Begun(), player);
 }
@@ -382,8 +382,10 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
         result.pre_rank_level_info = result.rank_level_info = own.rank;
         result.pre_protect_point = result.protect_point = own.points;
     }
-    result.is_blue_team_win = is_won == is_blue;
-    if (verdict == Verdict::Disputed) engine::LogWarning("nobody knows who has won the duel ", words.uid);
+    // Whoever has won for nothing reads that he has won.
+    const bool claims_it = words.has_won.contains(asked.player) && words.has_won.at(asked.player);
+    result.is_blue_team_win = (is_won || (verdict == Verdict::Disputed && claims_it)) == is_blue;
+    if (verdict == Verdict::Disputed) engine::LogWarning("nobody gets anything for the duel ", words.uid);
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
         ForgetClaim(all, asked.player, words.uid);

@@ -209,7 +209,7 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
 }
 
 // Else friends could climb by giving up to each other.
-TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
+TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsBeforeACrystalCanFall) {
     service.rooms.wants_time = true;
     enum Way { reports, leaves, leaves_and_searches, plays_something_else };
     const struct {
@@ -219,9 +219,9 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
         int climbed;
     } cases[] = {
         {"at once", 0, 0, reports, 0},
-        {"too short", 50, 50, reports, 0},
-        {"long enough", 70, 70, reports, 1},
-        {"one waits until it is", 10, 70, reports, 0},
+        {"too short", 40, 40, reports, 0},
+        {"as soon as a crystal can fall", 53, 53, reports, 1},
+        {"one waits until it can", 10, 70, reports, 0},
         {"one only leaves", 20, 20, leaves_and_searches, 0},
         {"one leaves late", 70, 70, leaves_and_searches, 1},
         {"one leaves, and the other one waits", 20, 70, leaves, 0},
@@ -261,6 +261,7 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsInItsFirstMinute) {
             for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_GET_BATTLE_RESULT);
             EXPECT_EQ(Rank(anna).rank_star, 2 + duel.climbed);
             EXPECT_EQ(Rank(ben).rank_star, 2 - duel.climbed);
+            EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win) << "she has won anyway";
         }
     }
 }
