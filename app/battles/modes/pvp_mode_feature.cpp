@@ -254,12 +254,17 @@ constexpr StateRow pvp_states[] = {
     SettledBy<pvp_settlement>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
     SettledBy<between_servers>("GAME_STATE_WPVP_SETTLEMENT"),
 };
+// Of the page that tells of the rank.
+constexpr Way pvp_ways[] = {{.widget = "continue_button", .in = "GAME_STATE_PVP_SETTLEMENT"}};
 
 }  // namespace
 
 namespace features {
-extern const Feature pvp_mode{
-    .states = pvp_states, .handlers = pvp_handlers, .modes = pvp_modes, .battles = pvp_battles};
+extern const Feature pvp_mode{.states = pvp_states,
+                              .handlers = pvp_handlers,
+                              .modes = pvp_modes,
+                              .battles = pvp_battles,
+                              .ways = pvp_ways};
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/ui/list_view.h"
+#include "engine/ui/pointer.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/honours.h"
 #include "net/messages/mgve_records.h"
@@ -374,6 +375,9 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         EXPECT_TRUE(stars[1]->lit.Active());
         EXPECT_FALSE(stars[2]->lit.Active());
         EXPECT_TRUE(page.Object().Active()) << "until the player has seen it";
+        const engine::SceneObject& way_out = screen.ok_button->Object();
+        EXPECT_FALSE(engine::Pointer::HitOf(way_out, engine::Area::Of(way_out)->ScreenRect().Center()))
+            << "nobody skips how the players compare";
         page.continue_button->clicked.Raise();
         EXPECT_FALSE(page.Object().Active());
         EXPECT_TRUE(screen.win.Active()) << "how the players compare";
