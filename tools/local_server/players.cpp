@@ -23,6 +23,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/record_file.h"
@@ -137,14 +138,14 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
 // Gives the rewards of all levels above the old one, and returns them in one record.
 S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
     S2C_UserLevelInfo reached{.level = player.character.level, .exp = player.character.exp};
+    Goods rewards;
     for (int32_t level = old_level + 1; level <= reached.level; ++level) {
         const PlayerLevel& row = player.levels[static_cast<size_t>(level - 1)];
         Receive(player, row.resources, row.items);
-        reached.up_level_reward_resource.insert(reached.up_level_reward_resource.end(), row.resources.begin(),
-                                                row.resources.end());
-        reached.up_level_reward_items.insert(reached.up_level_reward_items.end(), row.items.begin(),
-                                             row.items.end());
+        AddUp(rewards, {row.resources, row.items});
     }
+    reached.up_level_reward_resource = std::move(rewards.resources);
+    reached.up_level_reward_items = std::move(rewards.items);
     return reached;
 }
 

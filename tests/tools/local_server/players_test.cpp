@@ -90,9 +90,10 @@ TEST(Players, KeepASkinForAHeroWhoIsStillToCome) {
 
 TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
     Players players("");
-    players.BeginWith(SampleStart(), {{.experience = 100},
-                                      {.experience = 200, .resources = {{.type = 1, .count = 5}}},
-                                      {.items = {{.id = 100001, .count = 2}}}});
+    players.BeginWith(SampleStart(),
+                      {{.experience = 100},
+                       {.experience = 200, .resources = {{.type = 1, .count = 5}}},
+                       {.resources = {{.type = 1, .count = 2}}, .items = {{.id = 100001, .count = 2}}}});
     const int32_t id = *players.Register("anna", "");
     const auto give = [&](int64_t experience) {
         Messages messages;
@@ -106,9 +107,10 @@ TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
     const auto& info = reached.GetData<S2C_UserLevelInfo>();
     EXPECT_EQ(info.level, 3);
     EXPECT_EQ(info.exp, 10);
-    EXPECT_EQ(info.up_level_reward_resource.size(), 1);
+    ASSERT_EQ(info.up_level_reward_resource.size(), 1) << "those of both levels in one entry";
+    EXPECT_EQ(info.up_level_reward_resource.front().count, 7);
     EXPECT_EQ(info.up_level_reward_items.size(), 1);
-    EXPECT_EQ(players.Find(id)->character.resources[1], 1005);
+    EXPECT_EQ(players.Find(id)->character.resources[1], 1007);
 }
 
 // Those of earlier runs get the heroes, without whom they couldn't fight, and keep their own as they are.
