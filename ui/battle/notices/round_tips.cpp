@@ -9,6 +9,7 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/battle_notice.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -34,6 +35,21 @@ int32_t FramesLeft() {
            TimeUtils::GetCurrentTimeIndex();
 }
 
+// Heroes of the farther bank stand where banners usually are, and here one stays for as long as they are
+// bought.
+void PutBannersAboveCards() {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    engine::Area& banners = *engine::Area::Of(hud->commonAniTipsUI->Object());
+    constexpr engine::Vec2 lower_edge = {0.5f, 0};
+    // Below the pads, and beside the hint on how to place a hero.
+    banners.SetLayout({.anchor_min = lower_edge,
+                       .anchor_max = lower_edge,
+                       .pivot = lower_edge,
+                       .position = {190, 150},
+                       .size = banners.Size()});
+}
+
 void TellToPrepare() {
     const int32_t frames = FramesLeft() - ahead;
     if (frames > 0) TellOfRound("SYSTEM_TIPS_1242", static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE);
@@ -47,8 +63,10 @@ void RoundTips::OnShow() {
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE, Bind<&RoundTips::BeginBattle>(this));
     Listen(EVENT_DEFINE::PVP_PHASE_TIPS, Bind<&RoundTips::TellWhoStrikes>(this));
     // Waits for the next frame, as the hud isn't complete yet.
-    if (!AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
-        CallLater(0, [] { ShowShop(false); });
+    CallLater(0, [] {
+        PutBannersAboveCards();
+        if (!AngleAndDemonGameDataInBattleManager::Instance().IsReadyState()) ShowShop(false);
+    });
 }
 
 void RoundTips::OnHide() {
