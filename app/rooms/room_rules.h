@@ -105,6 +105,12 @@ struct RoomRules {
     bool has_guild_bonus = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
+    // Whether its title is that of its level, whatever its leader has called it.
+    bool is_called_by_level = false;
+    // Whether names on its seats stand without the colours that players wear.
+    bool has_plain_names = false;
+    // No sound tells that its battle begins, and titles are there at once.
+    bool begins_quietly = false;
 
     // The player stands in it now: what else has to be asked.
     void (*entered)() = nullptr;

@@ -159,9 +159,12 @@ struct PlayerInBattleMagicFormationVO {
     int32_t level = 0;
     int32_t load_state = 0;  // 1 full, 2 worn by a hero
     std::vector<int32_t> actived_anima_list;
-    int32_t trigger_id = -1;  // once it is full
+    int32_t trigger_id = -1;  // once it is full, if all its stones fit
     std::vector<Anima> animas;
     const MagicFormationVO* magic_formation_vo = nullptr;
+
+    // Of its own, beside that of its stones.
+    bool HasEffect() const { return trigger_id != -1; }
 };
 using MagicFormation = engine::Shared<const PlayerInBattleMagicFormationVO>;
 

@@ -108,6 +108,7 @@ constexpr RoomRules gve_room{
     .invites_guild = true,
     .has_company = true,
     .has_guild_bonus = true,
+    .is_called_by_level = true,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .tells_kick = true,

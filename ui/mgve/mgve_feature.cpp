@@ -86,6 +86,7 @@ constexpr RoomRules mgve_room{
     .invites_guild = true,
     .has_company = true,
     .shows_pets = true,
+    .is_called_by_level = true,
     .needs_others = true,
     .call_up = true,
     .voice = true,

@@ -187,8 +187,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
         card.SetRadius(10);
         card.SetAddress(level.landscape);
     }
-    const bool has_name =
-        !room.room_name.empty() && rules_->mode != GameMode::gve && rules_->mode != GameMode::mgve;
+    const bool has_name = !room.room_name.empty() && !rules_->is_called_by_level;
     ShowPlayerName(room_name, has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != GVELevelType::SINGLE_PROLOGUE);
@@ -314,7 +313,7 @@ void BasicRoomUI::StartBattleMessage() {
     rules_->start(BattleReadyManager::Instance().room_id);
     LetStart(false);
     CallLater(patience, [this] { LetStart(CanStart()); });
-    if (rules_->mode != GameMode::tower)
+    if (!rules_->begins_quietly)
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
 }
 

@@ -91,7 +91,7 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     kick_up_button.SetActive(is_led && !is_me_here && rules.kick);
     transfer_room_leader.SetActive(is_led && !is_me_here && rules.hand_over);
     ShowPlayer(room, *member);
-    SetTitleEffect(member->card.ornaments, delay && rules.mode != GameMode::tower);
+    SetTitleEffect(member->card.ornaments, delay && !rules.begins_quietly);
     SetRoomEffect(member->card.ornaments);
 }
 
@@ -113,8 +113,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     const PlayerCard& card = member.card;
     const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
     player_icon->SetData(card);
-    const bool is_plain = rules_->mode == GameMode::tower || rules_->mode == GameMode::ylqy;
-    ShowPlayerName(player_name, card.name, is_plain ? Ornaments() : card.ornaments);
+    ShowPlayerName(player_name, card.name, rules_->has_plain_names ? Ornaments() : card.ornaments);
     is_me.SetActive(is_me_here);
     room_leader.SetActive(card.session_id == room.leader);
     resvip_gob.SetActive(Has(member.vip_types, VIP_SILVER));

@@ -65,6 +65,7 @@ constexpr RoomRules ylqy_room{
     .modify = {Modify, answer::YING_LING_MODIFY_ROOM_INFO, answer::YING_LING_MODIFY_ROOM_INFO_ERROR},
     .invite = InviteBy<ask::YING_LING_INVITE>,
     .shows_pets = true,
+    .has_plain_names = true,
     .taken = [](const RoomView&) { EVENT_DEFINE::YLQY_CLEAR_ROOM_SUCCESS.Raise(); },
     .voice = true,
 };

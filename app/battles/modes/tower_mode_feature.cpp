@@ -11,7 +11,6 @@
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
 #include "config/constants/game_function.h"
-#include "config/managers/lookup.h"
 #include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
 #include "ui/tower/home/tower_award_ui.h"
@@ -181,8 +180,7 @@ constexpr HallMode tower_card{
     .is_due = [] { return TowerDBManager::Instance().has_single_progress; },
     .has_reward = TowerHomeAwardPageUI::IsHaveReceive,
     .why_off = []() -> const char* {
-        const auto& off = Store<FunctionOpening>().function_off;
-        return off && Has(*off, GameFunction::tower) ? "SYSTEM_TIPS_13" : nullptr;
+        return Store<FunctionOpening>().IsKnownToBeOff(GameFunction::tower) ? "SYSTEM_TIPS_13" : nullptr;
     },
     .landscape = "backdrop/tower",
     .figure = "enemy/warlord",

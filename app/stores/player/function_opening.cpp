@@ -110,10 +110,13 @@ bool FunctionOpening::IsFunctionOff(int32_t function_type) const {
     return !function_off || Has(*function_off, function_type);
 }
 
+bool FunctionOpening::IsKnownToBeOff(int32_t function_type) const {
+    return function_off && Has(*function_off, function_type);
+}
+
 bool FunctionOpening::IsFunctionOffByPlaySkill(int32_t function_type) const {
-    if (function_off) return Has(*function_off, function_type);
-    Server::Send(C2S_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG);
-    return false;
+    if (!function_off) Server::Send(C2S_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG);
+    return IsKnownToBeOff(function_type);
 }
 
 bool FunctionOpening::GetIsOpenFunctionByServerTable(int32_t type, std::string& tips) const {

@@ -36,7 +36,9 @@ class FunctionOpening {
     // The tip is the text key of what is missing.
     bool IsFunctionTipsOpen(int32_t function_type, std::string& tips) const;
     bool IsFunctionOff(int32_t function_type) const;
-    // Answers false, and asks the server, while that isn't known.
+    // Answers false while that isn't known.
+    bool IsKnownToBeOff(int32_t function_type) const;
+    // The same, and asks the server.
     bool IsFunctionOffByPlaySkill(int32_t function_type) const;
     bool GetOpenFunctionByList(const std::vector<FunctionConditionVO>& conditions) const;
     // The same by the tables, which know other functions.

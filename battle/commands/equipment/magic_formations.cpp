@@ -195,7 +195,7 @@ Refusal InGameShopManager::LoadMagicFormationToHero(int32_t session_id, int32_t 
     PlayerInBattleMagicFormationVO formation = **found;
     const std::vector<int32_t> pads =
         FormationPads::GetMagicFormationDitais(*formation.magic_formation_vo, hero->ditai_index, session_id);
-    const bool has_trigger = formation.trigger_id != no_trigger;
+    const bool has_trigger = formation.HasEffect();
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     if (has_trigger) triggers.AddSourceDB(formation.sm_id);
     for (size_t place = 0; place < formation.animas.size(); ++place) {
@@ -229,7 +229,7 @@ void TakeOffMagicFormation(const Actor& actor, BasicHero& hero) {
         triggers.RemoveSourceDB(anima->sm_id);
         if (anima->ditai_index == no_pad) continue;
         actor.vo->RemoveDiTaiBuff(anima->ditai_index, anima->sm_id, false);
-        if (formation.trigger_id == no_trigger) continue;
+        if (!formation.HasEffect()) continue;
         actor.vo->RemoveDiTaiBuff(anima->ditai_index, formation.sm_id, true);
         ShowOnPad(actor, anima->ditai_index, false);
     }

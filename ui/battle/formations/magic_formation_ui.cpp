@@ -66,10 +66,8 @@ bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) 
     return Has(formation.actived_anima_list, place);
 }
 
-constexpr int32_t no_trigger = -1;  // of a formation whose stones don't all fit
-
 std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
-    const bool is_idle = formation.trigger_id == no_trigger;
+    const bool is_idle = !formation.HasEffect();
     if (formation.load_state == FILLING) return "FORMATION_FILLING";
     if (formation.load_state == WORN) return is_idle ? "FORMATION_WORN_IDLE" : "FORMATION_WORN";
     return is_idle ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
@@ -125,7 +123,7 @@ void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
         formation->actived_anima_list.size() == formation->magic_formation_vo->anima_index.size();
     face->Show(EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level, is_whole));
     face->Mark({.chosen = formationUI->IsShown(formation_id_),
-                .raises = formation->load_state == FULL && formation->trigger_id != no_trigger,
+                .raises = formation->load_state == FULL && formation->HasEffect(),
                 .faded = formation->load_state == WORN});
 }
 
@@ -198,8 +196,7 @@ bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
 }
 
 bool MagicFormationUI::AreOff() {
-    const auto& off = Store<FunctionOpening>().function_off;
-    return off && Has(*off, GameFunction::FORMATION);
+    return Store<FunctionOpening>().IsKnownToBeOff(GameFunction::FORMATION);
 }
 
 void MagicFormationUI::OnShow() {
@@ -255,7 +252,7 @@ void MagicFormationUI::Refresh(const PlayerInGameVO& me) {
     }
     std::stable_sort(formations.begin(), formations.end(), [](const auto& a, const auto& b) {
         const auto rank = [](const auto& one) {
-            return std::tuple(one->load_state, one->trigger_id == no_trigger, -one->level);
+            return std::tuple(one->load_state, !one->HasEffect(), -one->level);
         };
         return rank(a) < rank(b);
     });

@@ -18,7 +18,7 @@ void OperationMagicFormationItem::SetData(const MagicFormation& formation) {
     Object().SetActive(is_there);
     if (!is_there) return;
     look_ = EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level);
-    if (formation->trigger_id == -1) look_.text = TextOf("FORMATION_FULL_IDLE");  // not all its stones fit
+    if (!formation->HasEffect()) look_.text = TextOf("FORMATION_FULL_IDLE");
     face->Show(look_);
     name_text->SetValue(look_.name);
 }

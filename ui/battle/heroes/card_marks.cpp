@@ -57,7 +57,7 @@ constexpr Sign signs[] = {
 
 void CardMarks::Show(int32_t skin, bool is_on_offer) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const size_t count = is_on_offer ? std::size(signs) : 1;
+    const size_t count = is_on_offer ? std::size(signs) : 1;  // that of a bond is the first
     uint8_t now = 0;
     for (size_t i = 0; me && i < count; ++i) {
         if (signs[i].is_on(*me, skin)) now = static_cast<uint8_t>(now | 1 << i);

@@ -204,11 +204,10 @@ std::vector<HeroDetail> HeroDetails::Formations(const BasicHero& hero) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!player) return lines;
     const StringData& texts = StringData::Instance();
-    constexpr int32_t no_trigger = -1;
     for (const int32_t id : player->GetDiTaiFormationList(hero.ditai_index)) {
         const auto* own = player->magic_formation_backpack.TryGetRefValue(id);
         const MagicFormationVO* formation = own && *own ? (*own)->magic_formation_vo : nullptr;
-        if (!formation || (*own)->trigger_id == no_trigger) continue;
+        if (!formation || !(*own)->HasEffect()) continue;
         lines.push_back({.text = texts.GetString(formation->name), .is_title = true});
         if ((*own)->level >= 0)
             lines.push_back({texts.GetString(ItemAt(formation->effect_desc, (*own)->level))});

@@ -65,6 +65,8 @@ constexpr RoomRules tower_team_room{
                  int32_t player) { Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player}); },
     .has_company = true,
     .shows_pets = true,
+    .has_plain_names = true,
+    .begins_quietly = true,
     .needs_others = true,
     .voice = true,
 };
@@ -88,6 +90,8 @@ constexpr RoomRules tower_battle_room{
         },
     .has_company = true,
     .shows_pets = true,
+    .has_plain_names = true,
+    .begins_quietly = true,
     .needs_others = true,
     .voice = true,
 };
