@@ -226,6 +226,11 @@ void ShopUI::ReleaseField(bool is_pulled, bool is_purchase) {
     if (std::exchange(is_pressed_, false) && !is_pulled && !is_purchase) HideShopUI();
 }
 
+bool ShopUI::IsAway() const {
+    const BattleHud* hud = BattleHud::Current();
+    return !is_empty_ && (is_away_ || (hud && hud->HasCardsCovered()));
+}
+
 void ShopUI::AutoRefresh(bool on) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool waits_for_nobody = on && me && me->lineup_hero_info_map.Count() == 0;
@@ -330,6 +335,7 @@ void ShopRefreshButton::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
     const bool is_aside = hud && hud->HasLeftPanel();
+    btn_hero_shop_back->SetStyle(is_aside ? Button::Style::Plain : Button::Style::Main);
     const bool rests = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::angels) &&
                        !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
     engine::Area::Of(refresh_button->Object())->SetOpacity(IsDrawing() ? opacity_when_paid : 1);

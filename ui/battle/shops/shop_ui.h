@@ -68,7 +68,8 @@ class ShopUI : public OwnPlayerView {
     // Hides the cards, as the player wants to see what lies behind them. New cards show themselves again.
     void HideShopUI() { is_away_ = !is_empty_; }
     void BackBigShop() { is_away_ = is_pressed_ = false; }
-    bool IsAway() const { return is_away_ && !is_empty_; }
+    // Whether there are cards that the player doesn't see: he has put them away, or a panel covers them.
+    bool IsAway() const;
     // Whether the player wants to see the cards, even if something covers them now.
     bool IsOpening() const { return !is_away_ && !is_empty_; }
     bool IsAuto() const { return auto_toggle && auto_toggle->On(); }
@@ -132,7 +133,7 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<CostView> cost;
     Widget<OddsStripe> odds;            // held, the button names their colours
     Widget<Text> odds_text;             // the same in numbers
-    Widget<Button> btn_hero_shop_back;  // in front of it, while the cards are away
+    Widget<Button> btn_hero_shop_back;  // in front of it, while there are cards that he doesn't see
 
     // The heroes whom the next draw brings, if a guide has decided that. Only in the first battles.
     std::vector<int32_t> controlRefreshHero;

@@ -3,6 +3,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/special_shop_ui.h"
@@ -51,6 +52,15 @@ TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     GoOn();
     EXPECT_TRUE(Hud().HasCards());
     EXPECT_FALSE(draw.btn_hero_shop_back.Active());
+
+    Hud().equipment_big_bp_ui->Open();
+    GoOn();
+    EXPECT_FALSE(Hud().HasCards());
+    const engine::Fixed gold = Me().gold();
+    Tap(PixelOf(draw));
+    GoOn();
+    EXPECT_TRUE(Hud().HasCards());
+    EXPECT_EQ(Me().gold(), gold) << "nobody pays for new ones instead of those whom he doesn't see";
 
     Drag(ground, ground + engine::Vec2{60, 0});
     EXPECT_TRUE(Hud().HasCards()) << "he has only looked around";
