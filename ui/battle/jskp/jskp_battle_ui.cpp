@@ -80,6 +80,18 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     soul_add_text->SetColor(color);
 }
 
+namespace {
+
+// Those of the level defend it with all their stars, so nobody draws them once more.
+bool HasHeroesToDraw(const PlayerInGameVO& me) {
+    const auto& groups = JSKPBattleConfigManager::Instance().GetBattleHeros(me.battle_level);
+    return std::ranges::any_of(me.gve_hero_map.Get()->Keys(), [&](int32_t hero) {
+        return std::ranges::none_of(groups, [&](const auto& group) { return Has(group, hero); });
+    });
+}
+
+}  // namespace
+
 const HudRules& JSKPBattleUI::Rules() const {
     static constexpr HudRules rules{.has_perks_of_waves = false, .boss_types = {4, 8}};
     return rules;
@@ -90,6 +102,8 @@ void JSKPBattleUI::OnShow() {
     gve_level_text->SetValue(
         TextOf(FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::name)));
     current_hp_bar->SetValue(1);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    shopRefreshButton.SetActive(me && HasHeroesToDraw(*me));
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.

@@ -111,6 +111,11 @@ TEST_F(JskpHudTest, MonstersSlideIntoThePlaceOfThoseBeforeThem) {
     EXPECT_EQ(ways().front(), 0);
 }
 
+// All heroes defend the cities already.
+TEST_F(JskpHudTest, NobodyIsDrawnInVain) {
+    EXPECT_FALSE(Seen("refresh_button"));
+}
+
 // They come with cities.
 TEST_F(JskpHudTest, NoWavePromisesPerks) {
     for (const auto& wave : Hud().enemyIconUI->icon_items)
