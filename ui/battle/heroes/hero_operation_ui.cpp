@@ -123,7 +123,7 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     const bool is_own = hero && hero->player_session_id == me->session_id;
     BattleHud* hud = BattleHud::Current();
     if (hud) hud->OpenSidePanel(*this);
-    if (hud && hero && !is_own) hud->CloseLeftPanel();  // what lies there is for the own heroes
+    if (hud && hero && !is_own) hud->LeaveLeftPanel();  // what lies there is for the own heroes
     if (hud && is_own && !IsMode(me->game_mode, ModeFamily::bsyz | ModeFamily::jskp)) {
         need_open_shop_ui_ = need_open_shop_ui_ || hud->shop_new_ui->IsOpening();
         hud->shop_new_ui->HideShopUI();

@@ -69,6 +69,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // he touches the field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
+    // The player turns to something else. The panel of bonds stays, as it tells which heroes belong together.
+    void LeaveLeftPanel();
     // The settings or the chat lie over the battle now. In duels all stays open behind them.
     void GoBehindPage();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
@@ -171,8 +173,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Shows or hides buttons that the level names.
     void SetButtonFunction() const;
     void OpenSetting();
-    // The player turns to something else. The panel of bonds stays, as it tells which heroes belong together.
-    void LeaveLeftPanel();
     void OpenHeroReplaceUI(int32_t slot, const std::vector<int32_t>& skins);
     void OpenEquipReplaceUI(int32_t smid);
 

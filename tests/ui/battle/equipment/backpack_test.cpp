@@ -7,6 +7,7 @@
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -395,6 +396,9 @@ TEST_F(DuelTest, AnOpponentIsNotDressed) {
     GoOn();
     EXPECT_EQ(hud.OpenHero(), *other);
     EXPECT_FALSE(hud.HasBackpackOpen());
+    hud.OpenLeftPanel(*hud.fetter_ui);
+    hud.ShowHero(*other);
+    EXPECT_TRUE(hud.fetter_ui.Active()) << "the player reads on";
 }
 
 // Its battles know fewer commands.
