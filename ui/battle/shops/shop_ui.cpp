@@ -213,8 +213,10 @@ void ShopUI::OnShow() {
     Listen(auto_toggle, Bind<&ShopUI::AutoRefresh>(this));
     Listen(filter_full_star, Bind<&ShopUI::FilterFullStar>());
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    // The shop waits for heroes of a line-up, and nobody brings one into sieges and raids.
+    constexpr uint32_t without = ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::raid;
     const bool may_wait =
-        !IsMode(battle.userDB.current_game_mode, ModeFamily::jskp) &&
+        !IsMode(battle.userDB.current_game_mode, without) &&
         battle.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
     auto_toggle.SetActive(may_wait);
     filter_full_star.SetActive(may_wait);

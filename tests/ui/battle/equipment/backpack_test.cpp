@@ -405,6 +405,7 @@ TEST_F(DuelTest, AnOpponentIsNotDressed) {
 TEST_F(SiegeTest, WhatIsOfferedThereWorks) {
     BattleHud& hud = *BattleHud::Current();
     EXPECT_FALSE(hud.btn_emoji.Active());
+    EXPECT_FALSE(hud.shop_new_ui->auto_toggle.Active()) << "there is no line-up to wait for";
     PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
     const Equipment item = InGameShopManager::CreatEqipment(101);
     me.equipment_backpack.Add(item);
