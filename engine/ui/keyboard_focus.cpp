@@ -46,8 +46,27 @@ Button* Cover() {
     return button && CoversScreen(*button) ? button : nullptr;
 }
 
-bool IsAnsweredByKeys(const Control& control) {
-    return control.Object().GetAbove<AnsweredByKeys>() != nullptr;
+// Null on what is always there.
+const AnsweredByKeys* ScreenOf(const Control& control) {
+    return control.Object().GetAbove<AnsweredByKeys>();
+}
+
+// Those that could be touched now.
+std::vector<Control*> FromBackToFront() {
+    std::vector<Control*> controls;
+    for (const Canvas* canvas : Canvas::All()) AddControls(canvas->Object(), controls);
+    std::erase_if(controls, [](const Control* control) {
+        return CoversScreen(*control) || !Pointer::HitOf(control->Object(), RectOf(*control).Center());
+    });
+    return controls;
+}
+
+void SortAsRead(std::vector<Control*>& controls) {
+    std::stable_sort(controls.begin(), controls.end(), [](const Control* a, const Control* b) {
+        const Vec2 first = RectOf(*a).Center();
+        const Vec2 second = RectOf(*b).Center();
+        return first.y != second.y ? first.y > second.y : first.x < second.x;
+    });
 }
 
 void Click(const Control& control) {
@@ -131,16 +150,8 @@ void KeyboardFocus::PressKey(const KeyPress& press) {
 }
 
 std::vector<Control*> KeyboardFocus::Reachable() const {
-    std::vector<Control*> controls;
-    for (const Canvas* canvas : Canvas::All()) AddControls(canvas->Object(), controls);
-    std::erase_if(controls, [](const Control* control) {
-        return CoversScreen(*control) || !Pointer::HitOf(control->Object(), RectOf(*control).Center());
-    });
-    std::stable_sort(controls.begin(), controls.end(), [](const Control* a, const Control* b) {
-        const Vec2 first = RectOf(*a).Center();
-        const Vec2 second = RectOf(*b).Center();
-        return first.y != second.y ? first.y > second.y : first.x < second.x;
-    });
+    std::vector<Control*> controls = FromBackToFront();
+    SortAsRead(controls);
     return controls;
 }
 
@@ -202,7 +213,7 @@ void KeyboardFocus::LeaveField(const InputField& field) {
         if (own->button && own->button->Visible() && own->button->Interactable()) Click(*own->button);
         return;
     }
-    if (!IsAnsweredByKeys(field)) return;
+    if (!ScreenOf(field)) return;
     const std::vector<Control*> controls = Reachable();
     const auto here = std::find(controls.begin(), controls.end(), &field);
     const auto next = std::find_if(here == controls.end() ? here : here + 1, controls.end(),
@@ -220,7 +231,7 @@ void KeyboardFocus::PressGold() const {
     if (const Button* cover = controls.empty() ? Cover() : nullptr) return Click(*cover);
     std::erase_if(controls, [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);
-        return !button || button->CurrentStyle() != Button::Style::Main || !IsAnsweredByKeys(*button);
+        return !button || button->CurrentStyle() != Button::Style::Main || !ScreenOf(*button);
     });
     // Among several only the player can choose.
     if (controls.size() == 1) Click(*controls[0]);
@@ -231,14 +242,18 @@ bool KeyboardFocus::Escape() {
         Click(*cover);
         return true;
     }
-    const std::vector<Control*> controls = Reachable();
-    const auto closes = std::find_if(controls.begin(), controls.end(), [](const Control* control) {
+    std::vector<Control*> ways_out = FromBackToFront();
+    std::erase_if(ways_out, [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);
-        return button && button->Closes() && IsAnsweredByKeys(*button);
+        return !button || !button->Closes() || !ScreenOf(*button);
     });
     Drop();
-    if (closes == controls.end()) return false;
-    Click(**closes);
+    if (ways_out.empty()) return false;
+    // Of panels side by side the one in front closes.
+    const AnsweredByKeys* front = ScreenOf(*ways_out.back());
+    std::erase_if(ways_out, [&](const Control* control) { return ScreenOf(*control) != front; });
+    SortAsRead(ways_out);
+    Click(*ways_out.front());
     return true;
 }
 

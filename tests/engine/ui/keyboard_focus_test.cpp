@@ -197,6 +197,18 @@ TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     EXPECT_EQ(clicks, "gold close on on ");
 }
 
+TEST_F(KeyboardFocusTest, EscapeClosesThePanelInFront) {
+    for (const auto& [name, x] : {std::pair{"behind", 100.0f}, {"in front", 600.0f}}) {
+        SceneObject& panel = Put<look::Panel>(root, name, {x, 100, 400, 500}).Object();
+        panel.Add<AnsweredByKeys>();
+        Button& close = AddButton(name, 10, 400);
+        close.SetCloses(true);
+        close.Object().SetParent(&panel);
+    }
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "in front");
+}
+
 TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {
     AddButton("a", 600, 300);
     const Image before = Shot();
