@@ -29,7 +29,6 @@ void HomePlayerInfoUI::Fill(const S2C_SimplePannel& panel) {
 
 void HomePlayerInfoUI::ShowButtons() {
     PlayerInfo::ShowButtons();
-    FitChat(221, 452);
     other_gob.SetActive(session_id_ != Store<UserCurrentDBVO>().session_id);
 }
 

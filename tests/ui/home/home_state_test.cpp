@@ -51,6 +51,7 @@ TEST_F(HomeStateTest, VisitsLeadBackToTheOwnHome) {
     ASSERT_TRUE(IsAtHomeOf(90001));
     EXPECT_FALSE(trophies().Active()) << "they would lie over the other home";
     EXPECT_FALSE(Home()->close_button.Active());
+    Press(Home()->playerInfoUI->follow_toggle);
     // A look at his page is a part of it.
     Press(Home()->playerInfoUI->btn_open_main_page);
     const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };
