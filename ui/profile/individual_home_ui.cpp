@@ -144,9 +144,9 @@ void IndividualHomeUI::OnShow() {
     choose(btn_information, [] { OpenWindow<UserInformationUI>(); });
 
     Listen(open_button_list, [this] { button_list_gob.SetActive(true); });
-    Listen(close_button_list, Bind<&IndividualHomeUI::Close>(this));
+    Listen(close_button_list, Bind<&IndividualHomeUI::CloseButtonList>(this));
     Listen(btn_report, [this] {
-        Close();
+        CloseButtonList();
         EVENT_DEFINE::REPORT_PLAYER.Raise(simple_pannel_);
     });
 }
@@ -154,7 +154,7 @@ void IndividualHomeUI::OnShow() {
 void IndividualHomeUI::OnHide() {
     ProfilePageOn::OnHide();
     panel_setting.SetActive(false);
-    Close();
+    CloseButtonList();
     CloseWindows();
 }
 
@@ -251,7 +251,7 @@ void IndividualHomeUI::ShowButtons() {
 bool IndividualHomeUI::TellsOfBlock() {
     if (!Store<Friends>().IsHasBlackPlayer(session_id)) return false;
     UIUtils::ShowTip("SYSTEM_TIPS_196");
-    Close();
+    CloseButtonList();
     return true;
 }
 void IndividualHomeUI::AddFriend() {
@@ -260,7 +260,7 @@ void IndividualHomeUI::AddFriend() {
 // Not only from the level on at which others are written to elsewhere.
 void IndividualHomeUI::Chat() {
     if (TellsOfBlock()) return;
-    Close();
+    CloseButtonList();
     AskToChat(CardOf(simple_pannel_));
 }
 

@@ -71,10 +71,10 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void ShowButtons() override;
     void AddFriend() override;
     void Chat() override;
-    void Close() override { button_list_gob.SetActive(false); }
 
   private:
     bool IsOwn() const;
+    void CloseButtonList() { button_list_gob.SetActive(false); }
     bool TellsOfBlock();  // and closes the list, if the player has blocked him
     void FitName();
     void AskForTrophies();

@@ -90,6 +90,15 @@ TEST_F(ProfileTest, ListsOverAPageGoWithIt) {
     EXPECT_TRUE(Wait([] { return !HallScreens::Held<FollowAndFansUI>().Active(); }));
 }
 
+TEST_F(ProfileTest, TheListOfActionsStaysForTheNextOne) {
+    const IndividualHomeUI& home = *OpenScreen<IndividualMainPageUI>(other).homeUI;
+    game::Hear(answer::USER_PANNEL, Panel(other, "霜语"));
+    Press(home.open_button_list);
+    Press(home.btn_add_blacklist);
+    EXPECT_THAT(sent, Contains(ask::BAN_USER_FRIEND.id));
+    EXPECT_TRUE(home.button_list_gob.Active());
+}
+
 TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     sent.clear();
