@@ -124,6 +124,7 @@ void SoundRecordingPlayUI::OnStep() {
     if (cd_time_ <= 0) return;
     cd_time_ = std::max(cd_time_ - FrameTime(), 0.0f);
     time_text->SetValue(Concat(static_cast<int>(cd_time_), '\''));
+    if (cd_time_ == 0 && speaking_.empty()) SetPlaying(false);
 }
 
 // ---- recorded

@@ -101,6 +101,11 @@ TEST_F(SoundRecordingTest, AnIntroductionIsHeardOnceAtATime) {
     voices.PlayVoice("another.silk", "another");
     EXPECT_FALSE(player.is_play) << "somebody else speaks";
     EXPECT_EQ(player.time_text->Value(), "5'");
+    EVENT_DEFINE::EVENT_STARTPLAYSOUND.Raise(7);
+    EXPECT_TRUE(player.is_play);
+    Pass(5);
+    EXPECT_FALSE(player.is_play) << "only time ends what scripts play";
+    EXPECT_EQ(player.time_text->Value(), "5'");
     WaitForNextTap();
     Press(player.btn_play);
     object.SetActive(false);
