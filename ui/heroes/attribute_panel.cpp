@@ -6,6 +6,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -41,7 +42,7 @@ constexpr Attribute attributes[] = {
     {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
 };
 
-// The name of the attribute. That of a skill's cost differs between rage, mana and energy.
+// The name and the colour of an attribute. Those of a skill's cost differ between mana, rage and energy.
 std::string NameOf(const Attribute& attribute, int32_t skin) {
     constexpr int32_t magic = 872;  // rage and energy follow
     const tolvi::StringData& texts = tolvi::StringData::Instance();
@@ -49,6 +50,12 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
     return attribute.value == &HeroAttributes::energy && hero
                ? texts.GetString(Concat("SYSTEM_TIPS_", magic + hero->mp_type))
                : texts.GetString(attribute.name);
+}
+
+engine::Color ColorOf(const Attribute& attribute, int32_t skin) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    return attribute.value == &HeroAttributes::energy && hero ? QualityColors::GetHeroMpColor(hero->mp_type)
+                                                              : engine::Hex(attribute.color);
 }
 
 // The value as it's shown, without its fraction.
@@ -72,8 +79,9 @@ void AttributePanel::Show(const ShownAttributes& hero) {
     rows_.Show(row_template, shown, [&](AttributeRow& row, const Attribute& attribute) {
         row.Object().SetName(std::string(attribute.row));
         row.icon->SetSprite({.name = std::string(attribute.icon)});
-        row.icon->SetTint(engine::Hex(attribute.color));
-        row.bar->SetColors(engine::Hex(attribute.color), engine::Hex(attribute.color));
+        const engine::Color color = ColorOf(attribute, hero.skin);
+        row.icon->SetTint(color);
+        row.bar->SetColors(color, color);
         row.name_text->SetValue(NameOf(attribute, hero.skin));
         const Fixed value = attribute.value ? now.*attribute.value : HeroAttributes::RangeOf(hero.skin);
         const Fixed highest = attribute.value ? most.*attribute.value : value;
