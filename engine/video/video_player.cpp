@@ -60,6 +60,10 @@ void VideoPlayer::Play() {
     if (is_prepared_) Begin();
 }
 
+void VideoPlayer::Rewind() {
+    if (film_) film_->Rewind();
+}
+
 void VideoPlayer::Stop() {
     film_ = nullptr;
     if (audio && sound_) audio->Stop();
@@ -108,7 +112,11 @@ void VideoPlayer::OnStep() {
     }
     if (state == FilmDecoder::State::Opening) return;
     if (is_prepared_) {
-        if (playing_) GoOn(static_cast<int64_t>(Time() * ticks_a_second));
+        if (playing_) {
+            GoOn(static_cast<int64_t>(Time() * ticks_a_second));
+        } else if (std::shared_ptr<const FilmFrame> first = film->Take(0)) {
+            Show(std::move(first));
+        }
         return;
     }
     is_prepared_ = true;

@@ -41,7 +41,8 @@ class VideoPlayer : public Component {
     void Prepare();
     // From the beginning.
     void Play();
-    void Stop();  // nothing is raised any more
+    void Rewind();  // once it has ended: shows the first picture again
+    void Stop();    // nothing is raised any more
     bool IsPlaying() const { return playing_; }
     double Time() const;  // seconds since the beginning
 

@@ -80,6 +80,10 @@ TEST_F(VideoPlayerTest, ShowsAFilmFromItsFirstPictureToItsLast) {
     EXPECT_TRUE(player.IsPlaying());
     ASSERT_TRUE(Await([&] { return !player.IsPlaying(); }));
     EXPECT_EQ(ends, 1);
+    const uint64_t last_picture = player.target->Revision();
+    player.Rewind();
+    EXPECT_TRUE(Await([&] { return player.target->Revision() != last_picture; }));
+    EXPECT_FALSE(player.IsPlaying());
     {
         const std::lock_guard lock(mutex);
         EXPECT_EQ(seen.front().stamp, 0);

@@ -89,4 +89,9 @@ void HeroVideoPopUI::PlayVideo() {
     play_button.SetActive(false);
 }
 
+void HeroVideoPopUI::EndWithVideoPlay() {
+    videoItem->Rewind();
+    play_button.SetActive(true);
+}
+
 }  // namespace game

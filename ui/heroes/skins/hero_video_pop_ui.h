@@ -21,6 +21,7 @@ class PlayHeroVideo : public BasicUIScreen {
     void SetData(int32_t skin);
     void Clear();
     void Replay() { Player().Play(); }
+    void Rewind() { Player().Rewind(); }
 
     Callback<void()> ended;
 
@@ -59,7 +60,7 @@ class HeroVideoPopUI : public BasicUIScreen {
 
   private:
     void PlayVideo();
-    void EndWithVideoPlay() { play_button.SetActive(true); }
+    void EndWithVideoPlay();
 };
 
 }  // namespace game
