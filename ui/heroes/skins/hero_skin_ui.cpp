@@ -129,10 +129,6 @@ void HeroSkinUI::Show(int32_t skin) {
     SetShowInfoButton();
 }
 
-void HeroSkinUI::ShowSkins(bool is_shown) const {
-    skin_gob.SetActive(is_shown && HeroConfigManager::Instance().GetShowSkins(select_hero_id_).size() > 1);
-}
-
 void HeroSkinUI::UpdateSkinList() {
     std::vector<SkinItem::Shown> skins;
     for (const int32_t skin : HeroConfigManager::Instance().GetShowSkins(select_hero_id_))

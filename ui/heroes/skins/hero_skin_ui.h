@@ -24,12 +24,13 @@ class HeroSkinUI : public BasicUIScreen {
     void OnShow() override;
 
     void Show(int32_t skin);
-    void ShowSkins(bool is_shown) const;  // only one page of his window has them
-    void SkinChange(int32_t index);       // among those that are shown
+    // Only one page of his window has them.
+    void ShowSkins(bool is_shown) const { skin_gob.SetActive(is_shown); }
+    void SkinChange(int32_t index);  // among those that are shown
     // Called when another skin is chosen.
     Callback<void(int32_t skin)> chosen;
 
-    Widget<SceneObject> skin_gob;  // a hero with a single skin has nothing to choose
+    Widget<SceneObject> skin_gob;
     Widget<HeroSkinBasicListAdapter> skinListAdapter;
     Widget<Text> state_text;    // worn, on trial, in the bag, still to come
     Widget<Picture> skin_icon;  // bonus that the skin gives
