@@ -18,10 +18,9 @@ void GrowthCost::OnShow() {
         Listen(item_checks[i], Callback<void()>([this, i] { Choose(i); }));
 }
 
-void GrowthCost::Show(const HeroStep& step, const HeroStep& later) {
+void GrowthCost::Show(const HeroStep& step) {
     if (step.skin != step_.skin) choice_ = 0;
     step_ = step;
-    priced_ = step.to == HeroStep::To::Level && later.to != HeroStep::To::Nothing ? later : step;
     ShowPrice();
 }
 
@@ -31,28 +30,33 @@ void GrowthCost::Choose(size_t choice) {
 }
 
 void GrowthCost::ShowPrice() {
+    // In the order of HeroStep::To.
+    constexpr const char* titles[] = {"SYSTEM_TIPS_596", "HERO_LEVEL_NEEDS", "HERO_BREAK_NEEDS",
+                                      "HERO_QUALITY_NEEDS"};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const bool is_quality = priced_.to == HeroStep::To::Quality;
-    const bool is_there = priced_.to != HeroStep::To::Nothing;
-    title_text->SetValue(!is_there ? texts.GetString("SYSTEM_TIPS_596")
-                                   : texts.GetString(is_quality ? "HERO_QUALITY_NEEDS" : "HERO_BREAK_NEEDS",
-                                                     {std::to_string(priced_.level + (is_quality ? 0 : 1))}));
-    note_text->SetValue(priced_.items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
+    const bool is_quality = step_.to == HeroStep::To::Quality;
+    title_text->SetValue(texts.GetString(titles[static_cast<size_t>(step_.to)],
+                                         {std::to_string(step_.level + (is_quality ? 0 : 1))}));
+    std::vector<ItemAnyInfo> items = step_.items;
+    if (step_.to == HeroStep::To::Level)
+        items = {ItemAnyInfo::OfItem(HeroStep::experience_item, step_.experience)};
+    note_text->SetValue(items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
     cards_gob.SetActive(is_quality);
-    const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(priced_.skin);
-    txt_progress->SetValue(engine::Concat(cards, '/', priced_.cards));
-    progress->SetValue(priced_.cards > 0 ? static_cast<float>(cards) / static_cast<float>(priced_.cards) : 1);
+    const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(step_.skin);
+    txt_progress->SetValue(engine::Concat(cards, '/', step_.cards));
+    progress->SetValue(step_.cards > 0 ? static_cast<float>(cards) / static_cast<float>(step_.cards) : 1);
     for (size_t i = 0; i < cost_items.size(); ++i) {
-        const bool has_item = i < priced_.items.size();
+        const bool has_item = i < items.size();
         item_checks[i].SetActive(has_item);
         cost_items[i].SetActive(has_item);
         if (!has_item) continue;
-        item_checks[i]->SetStyle(i == choice_ ? Button::Style::Chosen : Button::Style::Row);
-        cost_items[i]->SetCostItemData(priced_.items[i].item_id, priced_.items[i].item_count, true);
+        const bool is_chosen = items.size() > 1 && i == choice_;
+        item_checks[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+        cost_items[i]->SetCostItemData(items[i].item_id, items[i].item_count, false);
     }
-    cost_res.SetActive(priced_.resource.has_value());
-    if (priced_.resource)
-        cost_res->SetCostDataWithOut(priced_.resource->item_id, priced_.resource->item_count, false);
+    cost_res.SetActive(step_.resource.has_value());
+    if (step_.resource)
+        cost_res->SetCostDataWithOut(step_.resource->item_id, step_.resource->item_count, false);
     growthButton->Show(step_, choice_);
 }
 

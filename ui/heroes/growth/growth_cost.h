@@ -17,8 +17,7 @@ class GrowthCost : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // While the next step only costs experience, `later` is one whose price is shown in advance.
-    void Show(const HeroStep& step, const HeroStep& later = {});
+    void Show(const HeroStep& step);
 
     Widget<Text> title_text, note_text;
     Widget<SceneObject> cards_gob;
@@ -33,7 +32,7 @@ class GrowthCost : public BasicUIScreen {
     void Choose(size_t choice);
     void ShowPrice();
 
-    HeroStep step_, priced_;
+    HeroStep step_;
     size_t choice_ = 0;  // of the items
 };
 

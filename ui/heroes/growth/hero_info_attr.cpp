@@ -107,7 +107,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
             });
     });
     growthCost.SetActive(heroes.HasGveHero(skin));
-    growthCost->Show(step, HeroStep::ToBreak(skin));
+    growthCost->Show(step);
 }
 
 // Which part of the experience for the next level the player has.
