@@ -44,8 +44,8 @@ void GveRankUI::OnShow() {
 void GveRankUI::Open(int32_t level) {
     Object().SetActive(true);
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    levelname_txt->SetValue(Concat(TextOf(FieldOf(info, &LevelInfo::chapters_name)), "  ",
-                                   TextOf(FieldOf(info, &LevelInfo::name))));
+    levelname_txt->SetValue(
+        Concat(TextOf(FieldOf(info, &LevelInfo::chapters_name)), TextOf(FieldOf(info, &LevelInfo::name))));
     board.SetActive(false);
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
     const auto refused = [](const S2C_Lobby_Error& error) {

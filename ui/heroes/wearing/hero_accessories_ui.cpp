@@ -51,8 +51,7 @@ void HeroAccessoriesSlotItem::SetData(int32_t site, bool is_open, const std::opt
         is_open ? nullptr : LevelCampaignConfigManager::Instance().GetLevelInfo(LevelThatOpens(site));
     lock_gob.SetActive(!is_open);
     unlock_text->SetValue(
-        level ? engine::Concat(texts.GetString(level->chapters_name), "  ", texts.GetString(level->name))
-              : "");
+        level ? engine::Concat(texts.GetString(level->chapters_name), texts.GetString(level->name)) : "");
 
     const HeroAccessoriesVO* item =
         is_open && worn ? CardConfigManager::Instance().GetAccessoriesVO(worn->config_id) : nullptr;
