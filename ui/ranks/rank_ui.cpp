@@ -78,13 +78,15 @@ void RankUI::SetPage(int32_t page) {
     if (page == current_page_ && page != nothing) return SelectRankItem(session_id_);
     const bool is_there = page >= 0 && page < static_cast<int32_t>(std::size(pages));
     current_page_ = is_there ? page : static_cast<int32_t>(Enum_RankType::GveMore);
+    using enum Enum_RankType;
+    const auto shown = static_cast<Enum_RankType>(current_page_);
+    // The board of all servers is on the same page as that of this one. Two tabs are never marked.
+    const auto marked = static_cast<int32_t>(shown == World ? Pvp : shown);
+    const bool has_mark = shown != Friend && shown != Server;
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(pages)); ++i) {
         if (!pages[i].tab) continue;
-        // The board of all servers is on the same page as that of this one.
-        const bool is_chosen =
-            i == current_page_ || (i == static_cast<int32_t>(Enum_RankType::Pvp) &&
-                                   current_page_ == static_cast<int32_t>(Enum_RankType::World));
-        (this->*pages[i].tab)->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
+        (this->*pages[i].tab)
+            ->SetStyle(has_mark && i == marked ? Button::Style::Chosen : Button::Style::Quiet);
     }
     pvpRankListUI.SetActive(false);
     rankGveUI.SetActive(false);
