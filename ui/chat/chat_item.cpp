@@ -16,6 +16,7 @@
 #include "net/messages/guild.h"
 #include "net/messages/shared_records.h"
 #include "ui/base/player_name.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
 #include "ui/players/guild_mark.h"
 #include "ui/players/ornament_art.h"
@@ -123,6 +124,14 @@ void Place(SceneObject& object, bool is_own, float row_width, engine::Rect place
     Area::Of(object)->SetLayout(AreaLayout::At(x, place.y, place.width, place.height));
 }
 
+// It opens his page, but not in the rooms of small teams.
+void ShowFace(const Widget<PlayerIconItem>& face, const PlayerCard& player) {
+    const auto* window = face->Object().GetAbove<ChatUI>();
+    const ChatFromUI from = window ? window->curChatFromUI : ChatFromUI::Null;
+    face->SetData(player);
+    face->click_btn.SetActive(from != ChatFromUI::YLQY_COMMON && from != ChatFromUI::YLQY_ROOM);
+}
+
 // The picture of the title that a player wears; most have none.
 std::string BadgeOf(const Ornaments& ornaments) {
     const int32_t title = Worn(ornaments, OrnamentKind::title);
@@ -149,7 +158,7 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
     timeText->SetValue(time);
     const float top = time.empty() ? 0 : line_height + gap;
 
-    icon_item->SetData(player);
+    ShowFace(icon_item, player);
     Place(icon_item->Object(), is_own, width, {side, top, face, face});
 
     const bool is_among_guilds = page == ChatChannelType::Chat_Channel_GuildWar;
@@ -301,7 +310,7 @@ Vec2 ChatNormalRoomItem::Fill(const ChatMessageVO& line, float room) {
 void ChatHornItem::SetData(const ChatRow& row) {
     constexpr float face_and_horn = 98, gap = 10, side = 16, around = 24, least = 48;
     const ChatVO& sender = *row.line->chat_vo;
-    icon_item->SetData(CardOf(CreateFriendVOByChatVO(sender)));
+    ShowFace(icon_item, CardOf(CreateFriendVOByChatVO(sender)));
     ShowSender(player_name, sender);
     messageText->SetValue(LineTexts::Message(*row.line));
     Area& area = *Area::Of(Object());

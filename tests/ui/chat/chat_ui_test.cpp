@@ -124,6 +124,17 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);
 }
 
+TEST_F(ChatUITest, FacesLeadToPlayersButNotInRoomsOfSmallTeams) {
+    Say(ben, "hello");
+    for (const auto& [from, leads] : {std::pair(ChatFromUI::ROOM, true), {ChatFromUI::YLQY_ROOM, false}}) {
+        Open(from, Chat_Channel_World);
+        const std::vector<ChatSpeaker*> speakers = RowsIn<ChatSpeaker>(Window().Object());
+        ASSERT_EQ(speakers.size(), 1u);
+        EXPECT_EQ(speakers[0]->icon_item->click_btn.Active(), leads);
+        Window().Close();
+    }
+}
+
 // Whoever is asked for is shown, whomever the player talked to before.
 TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     Open(ChatFromUI::MAIN, Chat_Channel_Null, ben);
