@@ -26,11 +26,6 @@ namespace {
 
 enum State : int32_t { waits, passed, failed };  // as the server numbers them
 
-std::string UsualCover() {
-    const auto& covers = PlayerConfigManager::Instance().GetUserCovers();
-    return covers.Empty() ? std::string() : covers[0].icon;
-}
-
 }  // namespace
 
 // ---- one of them
@@ -98,7 +93,7 @@ std::string PhotoChooserUI::Shown() const {
         const auto image =
             std::ranges::find(external_image_list_, player.cover, &S2C_ExternalImage::imageurl);
         const bool is_own = PlayerTexts::IsTold(player.cover) && image != external_image_list_.end();
-        return is_own ? image->id : UsualCover();
+        return is_own ? image->id : PlayerConfigManager::Instance().UsualCover();
     }
     if (player.image.image_type == 0) return player.image.external_id;
     const auto& faces = PlayerConfigManager::Instance().GetUserAvatars();
@@ -121,13 +116,14 @@ void PhotoChooserUI::ShowAll(Then then) {
         }
         face->SetData(OwnCard());
     } else {
-        add(usual, PhotoChoice::Kind::Usual, UsualCover(), {});
+        add(usual, PhotoChoice::Kind::Usual, PlayerConfigManager::Instance().UsualCover(), {});
     }
     for (const S2C_ExternalImage& image : external_image_list_) {
         add(own, PhotoChoice::Kind::Own, image.id, image);
         if (!is_face && image.id == chosen_) SetUrlRawImage(cover, AddressOf(image.imageurl));
     }
-    if (!is_face && chosen_ == UsualCover()) SetAddressableRawImage(cover, chosen_);
+    if (!is_face && chosen_ == PlayerConfigManager::Instance().UsualCover())
+        SetAddressableRawImage(cover, chosen_);
     own.push_back({});
     FillLater(
         usual_list, [this, usual] { usual_list->SetItems(usual); }, then);

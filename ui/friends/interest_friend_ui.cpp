@@ -5,6 +5,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/friends/friend_add_ui.h"
@@ -20,9 +21,11 @@ FIELDS(InterestFriendUI, item_list, btn_batch, no_friend_gob);
 
 void InterestFriendItem::SetData(const S2C_RecommondFriend& player) {
     FriendRow::SetData(CardOf(player));
-    const bool has_cover = PlayerTexts::IsTold(player.cover);  // over the one that all have
-    coverImage.SetActive(has_cover);
-    if (has_cover) SetUrlRawImage(coverImage, UserDBManager::Instance().domain + player.cover);
+    if (PlayerTexts::IsTold(player.cover)) {
+        SetUrlRawImage(coverImage, UserDBManager::Instance().domain + player.cover);
+    } else {
+        SetAddressableRawImage(coverImage, PlayerConfigManager::Instance().UsualCover());
+    }
     follow_num->SetValue(std::to_string(player.follow_count));
     fans_num->SetValue(std::to_string(player.fans_count));
     type_text->SetValue(ReasonFor(player));

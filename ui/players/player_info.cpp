@@ -16,6 +16,7 @@
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -92,10 +93,12 @@ void PlayerInfo::Fill(const S2C_SimplePannel& panel) {
 }
 
 void PlayerInfo::ShowPictures(const S2C_SimplePannel& panel) {
-    constexpr int32_t board = 7;                              // a kind of ornament
-    const bool has_cover = PlayerTexts::IsTold(panel.cover);  // over the one that all have
-    cover_image.SetActive(has_cover);
-    if (has_cover) SetUrlRawImage(cover_image, UserDBManager::Instance().domain + panel.cover);
+    constexpr int32_t board = 7;  // a kind of ornament
+    if (PlayerTexts::IsTold(panel.cover)) {
+        SetUrlRawImage(cover_image, UserDBManager::Instance().domain + panel.cover);
+    } else {
+        SetAddressableRawImage(cover_image, PlayerConfigManager::Instance().UsualCover());
+    }
     const S2C_AccompanyOrnament* worn = panel.ornament_map.Find(board);
     const PlayWithOrnament* picture =
         worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;

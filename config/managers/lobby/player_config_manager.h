@@ -83,6 +83,10 @@ class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, Play
     // By its place in the table.
     const UserAvatarConfigVO* GetUserAvatarById(int32_t id) const { return Required(Data().user_avatar, id); }
     const tolvi::Rows<UserCoverConfigVO>& GetUserCovers() const { return Data().user_cover; }
+    // The picture of who has chosen none.
+    const std::string& UsualCover() const {
+        return FieldOf(RowAt(GetUserCovers(), 0), &UserCoverConfigVO::icon);
+    }
     const tolvi::Rows<CustomerReviewVO>& GetCustomerReview() const { return Data().customer_review; }
 
     const tolvi::Rows<LineupConfigVO>& GetLineup() const { return Data().lineup; }
