@@ -1,6 +1,5 @@
 #include "ui/players/user_info_ui.h"
 
-#include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
@@ -15,7 +14,7 @@ namespace game {
 void UserInfoUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(btn_bg_close));
     PlayerInfo::ListFields(list);
-    list.Add(NAMED_FIELDS(cardUI, btn_close, btn_main_page, Hidden(btn_gve_invite)));
+    list.Add(NAMED_FIELDS(cardUI, btn_close, Hidden(btn_gve_invite)));
 }
 
 void UserInfoUI::Fill(const S2C_SimplePannel& panel) {
@@ -30,14 +29,6 @@ void UserInfoUI::OnShow() {
     playerIconItem->touched = [this] {
         if (btn_open_home_ui.Active() && btn_open_home_ui->Interactable()) GoHome();
     };
-    // Hidden where nobody listens to the event, such as in battles.
-    btn_main_page.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
-    Listen(btn_main_page, [this] {
-        const int32_t player = session_id_;
-        EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
-        Close();
-        EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(player, true);
-    });
     Listen(btn_gve_invite, [this] {
         if (RoomInvites::Instance().Invite(session_id_)) UIUtils::ShowTip("SYSTEM_TIPS_39");
     });
@@ -45,7 +36,8 @@ void UserInfoUI::OnShow() {
 
 void UserInfoUI::ShowButtons() {
     PlayerInfo::ShowButtons();
-    btn_open_home_ui.SetActive(btn_main_page.Active());
+    // His home leads on to his page. Where nobody opens that, such as in battles, both are out of reach.
+    btn_open_home_ui.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     const bool is_here = Rooms::Present().Find(session_id_);
     btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());
