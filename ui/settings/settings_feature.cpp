@@ -33,7 +33,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
     void DelayEnter(SettingUI& settings) override {
         constexpr int32_t to_customer_service = 4;
         settings.Open(std::exchange(cdk_str_, {}));
-        if (std::exchange(jump_type_, 0) == to_customer_service) {
+        if (jump_type_ == to_customer_service) {
             settings.ChoosePrivateObj();
             settings.PlayCustomerServiceAni();
         }

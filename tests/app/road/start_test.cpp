@@ -62,7 +62,7 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     ASSERT_TRUE(Await([&] { return hall.Visible() && !hall.all_button_shield->Visible(); }));
     Touch(hall.setting_button);
     ASSERT_TRUE(Await([&] { return settings().Active(); }));
-    EXPECT_FALSE(settings()->privacySection.Active());
+    EXPECT_TRUE(settings()->privacySection.Active()) << "once led there, he comes back to it";
 
     Touch(settings()->btn_quit_account);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
