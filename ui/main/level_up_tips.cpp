@@ -27,8 +27,8 @@
 namespace game {
 
 FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, function_tip, rewardIcons), close_button,
-       goto_button);
-FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button);
+       goto_button, Hidden(finger));
+FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button, Hidden(finger));
 FIELDS(ModeOpenTipUI, bg, chaptername, tips, close_button);
 FIELDS(FunctionOpenItem, functionName, jumpbutton);
 FIELDS(LevelUpFuncOpenTipUI, functionText, functions, close_button, goto_button);
@@ -120,6 +120,8 @@ void GrowthTipUI::ShowWay(bool has_way, Goal goal) {
     Object().SetActive(true);
     goto_button.SetActive(has_way);
     goto_button->SetInteractable(true);
+    finger.SetActive(has_way);
+    if (has_way) finger->PointAt(ScreenTarget(engine::Ref<SceneObject>(goto_button->Object())));
 }
 
 void GrowthTipUI::OnGoto() {

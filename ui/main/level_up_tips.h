@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "net/messages/account_records.h"
 #include "ui/rewards/reward_icons.h"
+#include "ui/tutorial/pointing_hand.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ class GrowthTipUI : public BasicUIScreen {
     virtual void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button, goto_button;
+    Widget<PointingHand> finger;  // points to the latter
 
   protected:
     // Opens the pop-up, with a button that leads to the new thing if `has_way`.
