@@ -41,6 +41,7 @@ void ResourcesTipUI::OnShow() {
     BasicUIScreen::OnShow();
     for (const Widget<Button>& button : {close_button, confirm_button})
         Listen(button, Bind<&RewardTips::CloseFirst>(&RewardTips::Instance()));
+    sounds_ = true;
     PlayAnimation();
 }
 
@@ -71,7 +72,8 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     extra_note->SetValue(page.extra_title);
     Fill(extraIcons, page.extra, page);
     scroll->SetOffset({});
-    SoundPlayManager::Instance().PlayFunctionSound(is_noble ? 339 : 274);
+    const bool is_first = std::exchange(sounds_, false);
+    if (is_first || is_noble) SoundPlayManager::Instance().PlayFunctionSound(is_noble ? 339 : 274);
 }
 
 }  // namespace game

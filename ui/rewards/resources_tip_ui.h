@@ -60,6 +60,7 @@ class ResourcesTipUI : public BasicUIScreen {
 
   private:
     RowPool<DrawnHeroCard> heroes_;
+    bool sounds_ = false;  // with its first page, not with those that follow while it's open
 };
 
 }  // namespace game

@@ -82,7 +82,7 @@ RewardPage BossReward(const S2C_UserReward& reward, GameMode) {
         if (info.is_first_damage) info.title_name.clear();  // their mark says the same
     }
     return {.title = TextOf("REWARD_BOSS"),
-            .note = BossNote(reward),
+            .note = rewards.empty() ? std::string() : BossNote(reward),
             .rewards = std::move(rewards),
             .extra_title = TextOf("REWARD_ASSIST"),
             .extra = RewardLists::GetAnyInfoList(reward.assist_resource, {})};

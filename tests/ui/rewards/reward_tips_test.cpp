@@ -133,6 +133,7 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
         }
         EXPECT_THAT(told, ElementsAre("finished"));
     }
+    EXPECT_EQ(RewardTips::PagesOf({.assist_resource = gold}, GameMode::gve).at(2).note, "") << "no damage";
     // The time away, from ms.
     const auto title = [&](int64_t time) {
         Store<HeldRecords>().getGveBattleResult.offline_sum_time = time;
