@@ -598,13 +598,13 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
     const size_t old_accessories = player.accessories.accessorys.size();
     Receive(player, resources, items);
     const S2C_UserLevelInfo reached = RewardLevels(player, old_level);
-    Messages messages = {
-        Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
-        Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
-        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
-        Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
-                                                 .resources = {resources.begin(), resources.end()},
-                                                 .item_rewards = {items.begin(), items.end()}})};
+    Goods told;  // one sum of each thing
+    AddUp(told, {{resources.begin(), resources.end()}, {items.begin(), items.end()}});
+    Messages messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+                         Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+                         Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+                         Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE,
+                             {.type = as_window, .resources = told.resources, .item_rewards = told.items})};
     if (reached.level > old_level) messages.push_back(Say(S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, reached));
     if (player.accessories.accessorys.size() > old_accessories)
         messages.push_back(Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, player.accessories));

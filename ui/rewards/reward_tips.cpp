@@ -1,7 +1,6 @@
 #include "ui/rewards/reward_tips.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "app/states/current_state.h"
@@ -129,19 +128,7 @@ void Introduce(AnyInfos& rewards) {
 }  // namespace
 
 RewardPage RewardTips::PageOf(AnyInfos rewards) {
-    RewardPage page{.title = TextOf("REWARD_TITLE")};
-    for (ItemAnyInfo& info : rewards) {
-        const auto same = std::ranges::find_if(page.rewards, [&](const ItemAnyInfo& other) {
-            return std::tie(other.item_type, other.item_id, other.data) ==
-                   std::tie(info.item_type, info.item_id, info.data);
-        });
-        if (same == page.rewards.end()) {
-            page.rewards.push_back(std::move(info));
-        } else {
-            same->item_count += info.item_count;
-        }
-    }
-    return page;
+    return {.title = TextOf("REWARD_TITLE"), .rewards = std::move(rewards)};
 }
 
 std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMode mode) {

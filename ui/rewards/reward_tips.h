@@ -61,7 +61,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     static bool IsNewHero(const ItemAnyInfo& info) {
         return info.item_type == ITEM_TYPE::hero && !info.data.empty() && info.data[0] == 1;
     }
-    // Adds up equal rewards.
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
     // Pages for the first victory in a level, then for all other rewards, then for damage to its boss.
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);

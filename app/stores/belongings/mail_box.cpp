@@ -54,13 +54,22 @@ void MailBox::TakeAll() {
     Server::Send(C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE);
 }
 
+// One sum of each thing, whichever letters it came with.
 void MailBox::ShowTaken() {
     std::vector<ItemAnyInfo> taken;
     for (const std::string& mail_id : std::exchange(taking_, {})) {
         const S2C_MailVO* mail = TryGetMailData(mail_id);
         if (!mail || mail->state != MailState::taken) continue;
-        const auto rewards = RewardLists::GetAnyInfoList(mail->resources, mail->item_rewards);
-        taken.insert(taken.end(), rewards.begin(), rewards.end());
+        for (const ItemAnyInfo& reward : RewardLists::GetAnyInfoList(mail->resources, mail->item_rewards)) {
+            const auto same = std::ranges::find_if(taken, [&](const ItemAnyInfo& other) {
+                return other.item_type == reward.item_type && other.item_id == reward.item_id;
+            });
+            if (same == taken.end()) {
+                taken.push_back(reward);
+            } else {
+                same->item_count += reward.item_count;
+            }
+        }
     }
     if (!taken.empty()) EVENT_DEFINE::NEW_THINGS.Raise(taken);
 }
