@@ -14,6 +14,7 @@
 #include "net/messages/endless.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
+#include "ui/endless/endless_events.h"
 
 namespace game {
 
@@ -55,7 +56,7 @@ void AlchemyHandBookItem::SetData(const AlchemyGridItemModel& item) {
 
 void AlchemyHandBookItem::OnSelectClick() {
     if (item_.is_lock) return UIUtils::ShowTip("SYSTEM_TIPS_915");
-    handBookUI->SetCurrentInfo(item_.id);
+    EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(item_.id);
 }
 
 // ---- a level
@@ -93,6 +94,7 @@ void AlchemyHandBookUI::OnShow() {
     Listen(close_button, Bind<&AlchemyHandBookUI::Close>(this));
     Listen(level_button, Bind<&AlchemyHandBookUI::OnLevelClick>(this));
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&AlchemyHandBookUI::SetData>(this));
+    Listen(EVENT_DEFINE::ALCHEMY_SELECT_ID, Bind<&AlchemyHandBookUI::SetCurrentInfo>(this));
     shows_levels_ = false;
     gridAdapter->SetNormalizedPosition(1);
     SetData();
@@ -119,7 +121,7 @@ void AlchemyHandBookUI::SetData() {
         if (!is_lock) ++unlocked;
     }
     level->SetValue(TextWith("LEVEL_SHORT", own.alchemy_level));
-    unlock_num->SetValue(reached ? engine::Concat(unlocked, '/', alchemy_list_.size()) : "");
+    unlock_num->SetValue(reached ? TextWith("ALCHEMY_UNLOCKED", unlocked) : "");
     max_value->SetValue(reached ? TextWith("ALCHEMY_MOST", reached->value) : "");
     select_id_ = alchemy_list_.empty() ? 0 : alchemy_list_.front().id;
     ShowCurrent();

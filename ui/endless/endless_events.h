@@ -22,6 +22,7 @@ EVENT(ENDLESS_KEY_ROOM_INFO, S2C_EndlessGVERoomKeyInfo)  // the key of a listed 
 EVENT(ENDLESS_GET_USE_KEY_INFO, int32_t)                 // the key in use
 EVENT(ENDLESS_UPDATA_SECRET)                             // a level that scripts show has changed
 EVENT(ENDLESS_SECRET_ROOM_QUIT, int32_t)                 // the level whose lobby was closed
+EVENT(ALCHEMY_SELECT_ID, int32_t)                        // what is open in a handbook, also in battles
 // Raised for each row of the daily rewards that is drawn: its wave, and where it stands.
 EVENT(ENDLESS_SWEEP_REWARD_TIP, int32_t, engine::Ref<engine::SceneObject>)
 

@@ -40,7 +40,7 @@ TEST_F(AlchemyHandBookTest, TellsOnlyOfWhatThePlayerHasHad) {
     own.alchemy_map = {{9001, 3}};
     Store<CampaignProgress>().SetEndlessInfo(own);
     EVENT_DEFINE::ENDLESS_UPDATA.Raise();
-    EXPECT_EQ(handbook.unlock_num->Value(), "6/15");
+    EXPECT_EQ(handbook.unlock_num->Value(), "已解锁 6");
     EXPECT_TRUE(handbook.current_info_obj.Active());
     EXPECT_NE(handbook.icon_name->Value(), "???");
     handbook.SetCurrentInfo(9002);

@@ -24,6 +24,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/synthesis_result_show_ui.h"
+#include "ui/endless/endless_events.h"
 
 namespace game {
 
@@ -230,7 +231,7 @@ void AlchemySynthesisUI::OpenHandbook() {
                            "ALCHEMY_UNKNOWN"});
     }
     const std::string note = Concat(TextOf("LEVEL_SHORT", {std::to_string(me->alchemy->alchemy_level)}), "  ",
-                                    unlocked, '/', entries.size());
+                                    TextOf("ALCHEMY_UNLOCKED", {std::to_string(unlocked)}));
     const auto chosen = [](int32_t id) { EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(id); };
     hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}},
                           [main = mainUI] { main->OpenAlchemy(nullptr); });

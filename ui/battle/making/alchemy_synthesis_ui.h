@@ -10,12 +10,6 @@
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/making/materials_ui.h"
 
-namespace game::EVENT_DEFINE {
-
-EVENT(ALCHEMY_SELECT_ID, int32_t)  // the entry that is open in the handbook
-
-}  // namespace game::EVENT_DEFINE
-
 namespace game {
 
 class EquipSynthesisMainUI;
