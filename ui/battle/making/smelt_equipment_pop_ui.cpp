@@ -103,7 +103,7 @@ void SmeltEquipmentItem::Explain() const {
 }
 
 void SmeltEquipmentItem::AskMates() const {
-    if (SendCommand(command::quick_chat, shown_id_)) UIUtils::ShowTip("SMELTING_ASKED");
+    SendCommand(command::quick_chat, shown_id_);
 }
 
 // ---- a formula
