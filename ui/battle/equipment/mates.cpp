@@ -19,12 +19,11 @@ namespace {
 
 constexpr size_t most_shared = 4;
 
-// Sends the command, and tells the player what is done.
+// Sends the command if there is room for more, and tells the player.
 bool Leave(size_t shared, const D2D_CommondVO& command) {
-    const bool has_room = shared < most_shared;
-    const bool is_left = has_room && SendCommand(command);
-    if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
-    return is_left;
+    if (shared >= most_shared || !SendCommand(command)) return false;
+    UIUtils::ShowTip("EQUIPMENT_SHARED");
+    return true;
 }
 
 }  // namespace
@@ -37,6 +36,12 @@ bool Mates::CanShare() {
     return std::any_of(everybody.begin(), everybody.end(), [&](int32_t other) {
         return other != me->session_id && players.IsBuleTeam(other) == me->is_blue_team;
     });
+}
+
+bool Mates::HasRoom() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me &&
+           PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() < most_shared;
 }
 
 bool Mates::Share(const std::vector<Equipment>& items) {

@@ -11,6 +11,8 @@ namespace game::Mates {
 
 // Whether there is anybody to share with.
 bool CanShare();
+// Whether another item can be left to the mates.
+bool HasRoom();
 // Leaves items of the backpack to the mates, as many as there is room for.
 bool Share(const std::vector<Equipment>& items);
 // Leaves the hero in this place of the bench to the mates.

@@ -12,6 +12,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -72,15 +73,15 @@ void EquipSynthesisUI::ShowSynthesisResult(int32_t equip_config_id, bool is_succ
 
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
     all_.clear();
-    const auto add = [&](const Equipment& item, int32_t hero_smid) {
-        if (level_filter->Shows(item->level)) all_.push_back({item, hero_smid});
-    };
-    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) add(item, -1);
+    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
+        if (level_filter->Shows(item->level)) all_.push_back({item, -1});
+    }
     std::ranges::sort(all_, SortedEquip, &SynthesisEquipInfo::item);
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         if (!hero) continue;
-        for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray()) add(item, smid);
+        for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray())
+            all_.push_back({item, smid});
     }
     ForgetAllBut(all_);
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
@@ -161,6 +162,7 @@ std::vector<Equipment> EquipSynthesisUI::ChosenInBackpack() const {
 }
 
 void EquipSynthesisUI::ShareEquip() {
+    if (!Mates::HasRoom()) return UIUtils::ShowTip("SYSTEM_TIPS_553");
     if (Mates::Share(ChosenInBackpack())) CancelSynthesis();
 }
 
