@@ -4,7 +4,6 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/players/player_in_game_vo.h"
@@ -156,8 +155,7 @@ void GveRecommondBattleArraysMainUI::Refresh(const PlayerInGameVO& me) {
     std::erase_if(heroes, [](const BattleArrayHero& hero) { return hero.position < 0; });  // without a pad
     for (BattleArrayHero& hero : heroes) hero.position += BenchPads::First();
     gveRecommondBattleArraysUI->SetData(heroes, false);
-    const std::vector<Bond> bonds = TeamInfoPop::BondsOf(
-        team, [](const Bond& bond) { return GameUtils::ComposeFetter(bond.record->id); });
+    const std::vector<Bond> bonds = TeamInfoPop::BondsOf(team, &Bond::IsOfSeason);
     FillLater(battleArrayFetterUI, [this, bonds] { battleArrayFetterUI->SetData(bonds); });
 }
 
