@@ -88,7 +88,7 @@ void OrnamentChooserUI::InitList() {
 }
 
 void OrnamentChooserUI::OfferWays() {
-    filterUI.SetActive(page_->ways != OrnamentPage::unfiltered);
+    filterUI.SetActive(page_->has_filter);
     std::vector<std::string> names;
     for (const GetWay way : {GetWay::All, GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
         names.push_back(tolvi::StringData::Instance().GetString(
@@ -103,7 +103,7 @@ std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {
     std::vector<PlayWithAdornVO> listed = adorn_list_;
     if (way != GetWay::All) {
         std::erase_if(listed, [&](const PlayWithAdornVO& entry) {
-            return entry.get_avenue != static_cast<int32_t>(way) + page_->ways;
+            return entry.get_avenue != static_cast<int32_t>(way);
         });
     }
     return listed;

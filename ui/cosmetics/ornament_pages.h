@@ -56,14 +56,12 @@ enum class GetWay : int32_t { All, Activity, Combat, Join, Other };
 
 // A kind of ornament: a tab with a chooser behind it.
 struct OrnamentPage {
-    static constexpr int32_t unfiltered = -1;
-
     ADORN_TYPE kind;
     OrnamentType page;
     OrnamentType tabs;                     // among which it is
     void (*tell)(const PlayWithAdornVO&);  // scripts, which one the player looks at
-    int32_t ways = unfiltered;             // what the table adds to each GetWay of this kind
     bool can_take_off = true;
+    bool has_filter = false;  // by GetWay
 
     // Whether its tab tells of new ones.
     bool HasRedDot() const;
