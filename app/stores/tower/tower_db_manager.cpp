@@ -293,11 +293,6 @@ bool HasClimb(const S2C_TeamChallengeInfo& place) {
     return place.teammate_state != none && place.teammate_state != left;
 }
 
-bool HasMateEnded(const S2C_TeamChallengeInfo& place) {
-    constexpr int32_t ended = 3;
-    return place.teammate_state == ended;
-}
-
 void TowerDBManager::UpdateChallengeInfo(const S2C_TowerChallengeInfo& info) {
     has_single_progress = info.has_single_progress;
     coin = info.coin;

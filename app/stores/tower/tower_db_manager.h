@@ -134,9 +134,8 @@ struct ShownOnce {
     }
 };
 
-// Whether this place has a climb, and whether the other player's part of it has ended.
+// Whether this place has a climb.
 bool HasClimb(const S2C_TeamChallengeInfo& place);
-bool HasMateEnded(const S2C_TeamChallengeInfo& place);
 
 // What the client knows of the tower: the climb that is played, and what the player has at its foot. Main
 // thread only.

@@ -39,12 +39,8 @@ TEST_F(TowerHomeTest, ANewClimbIsAsHardAsThePlayerWants) {
     Press(screen->homeUI->single_new_challenge_button);
     EXPECT_TRUE(sent.empty());
     EXPECT_TRUE(screen->homeUI->continueUI.Active());
-    EXPECT_FALSE(screen->homeUI->continueUI->btn_cancel->Closes()) << "Escape would give up the climb";
-    Press(screen->homeUI->continueUI->btn_close);
-    EXPECT_FALSE(screen->homeUI->continueUI.Active());
-    EXPECT_FALSE(screen->homeUI->deleteUI.Active());
-    Press(screen->homeUI->single_new_challenge_button);
     Press(screen->homeUI->continueUI->btn_cancel);
+    EXPECT_TRUE(sent.empty()) << "asked once more";
     Press(screen->homeUI->deleteUI->btn_confirm);
     EXPECT_EQ(sent, std::vector<int32_t>{1820});
 }

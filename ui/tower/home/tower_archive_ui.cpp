@@ -11,7 +11,7 @@
 namespace game {
 
 FIELDS(TowerHomeArchivedItem,
-       In(info_gob, icon_item, player_name, offline_gob, online_gob, battle_gob, ended_gob, difficult_text,
+       In(info_gob, icon_item, player_name, offline_gob, online_gob, battle_gob, difficult_text,
           current_level, time_txt, delete_btn, ok_btn),
        In(no_info_gob, creat_archive_btn));
 FIELDS(TowerHomeArchivedUI, items, close_btn);
@@ -38,11 +38,9 @@ void TowerHomeArchivedItem::SetData(const S2C_TeamChallengeInfo& info, int32_t a
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     icon_item->SetIcon(info.teammate_image);
     player_name->SetValue(info.teammate_name);
-    const bool has_ended = HasMateEnded(info);
-    ended_gob.SetActive(has_ended);
-    offline_gob.SetActive(!has_ended && info.teammate_online_state == offline);
-    online_gob.SetActive(!has_ended && info.teammate_online_state == in_game);
-    battle_gob.SetActive(!has_ended && info.teammate_online_state == in_battle);
+    offline_gob.SetActive(info.teammate_online_state == offline);
+    online_gob.SetActive(info.teammate_online_state == in_game);
+    battle_gob.SetActive(info.teammate_online_state == in_battle);
     difficult_text->SetValue(Concat(texts.GetString(Concat("TOWER_LEVEL_0", info.difficulty)), ':'));
     current_level->SetValue(texts.GetString("SYSTEM_TIPS_811", {std::to_string(info.chapter)}));
     std::string start = GameUtils::GetDateTimeText(info.start_time);

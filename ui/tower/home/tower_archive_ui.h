@@ -20,7 +20,7 @@ class TowerHomeArchivedItem : public TowerScreen {
     Widget<SceneObject> info_gob, no_info_gob;
     Widget<PlayerIconItem> icon_item;
     Widget<Text> player_name, difficult_text, current_level, time_txt;
-    Widget<SceneObject> offline_gob, online_gob, battle_gob, ended_gob;
+    Widget<SceneObject> offline_gob, online_gob, battle_gob;
     Widget<Button> creat_archive_btn, ok_btn, delete_btn;
 
   private:

@@ -26,11 +26,6 @@ FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, sho
           In(Hidden(team_gob), team_challenge_times_text), team_check_button),
        awardPageUI, collectPageUI, shopUI, rankUI, archivedUI, selectDifficultyUI, continueUI, deleteUI);
 
-void TowerHomeContinueUI::ListFields(engine::FieldList& list) {
-    MainConfirmUI::ListFields(list);
-    list.Add(NAMED_FIELDS(btn_close));
-}
-
 using engine::Concat;
 using tolvi::StringData;
 
@@ -39,11 +34,6 @@ namespace {
 constexpr int32_t unlimited = -1;  // climbs a day
 
 }  // namespace
-
-void TowerHomeContinueUI::OnShow() {
-    MainConfirmUI::OnShow();
-    Listen(btn_close, Bind<&TowerHomeContinueUI::Close>(this));
-}
 
 // ---- how hard
 

@@ -19,14 +19,8 @@ namespace game {
 
 using TowerHomeDeleteUI = MainConfirmUI;
 
-// Asks whether to continue the saved climb or to begin anew. It can also be closed without an answer.
-class TowerHomeContinueUI : public MainConfirmUI {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    Widget<Button> btn_close;
-};
+// Asks whether to continue the saved climb or to begin anew. Its layout names the answers.
+class TowerHomeContinueUI : public MainConfirmUI {};
 
 // A difficulty for a new climb.
 class TowerDifficultyItem : public TowerScreen {
