@@ -45,7 +45,7 @@ void TeamHeroCard::SetData(int32_t hero) {
     Show(hero);
     Mark({.owned = is_owned, .banned = is_banned, .chosen = is_in_team});
     in_pool_gob.SetActive(is_in_team);
-    hero_item_button->SetInteractable(is_in_team || (is_owned && !is_banned));
+    hero_item_button->SetInteractable(is_owned && !is_banned);
 }
 
 void TeamHeroCard::OnClickAction() {
