@@ -31,7 +31,7 @@ void RoomPlayerSkillItem::SetData(int32_t player_skill_id) {
     skill_id_ = player_skill_id;
     const BattleSkill skill(player_skill_id);
     SetAddressableRawImage(icon, skill.Icon());
-    num_text->SetValue(skill.IsCard() ? "x" + std::to_string(skill.Cards()) : "");
+    num_text->SetValue("x" + std::to_string(skill.Cards()));
     SetChoose();
 }
 
