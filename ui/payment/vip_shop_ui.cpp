@@ -63,7 +63,6 @@ void VipShopItem::RefreshDoubleMark() {
     const bool has_bonus = !is_double && (shown_.is_frist_charge || (extra_ > 0 && !is_card));
     month_card_diamond_obj.SetActive(is_double);
     diamond_obj.SetActive(has_bonus);
-    buy_tip_text.SetActive(has_bonus);
     diamond_count_text.SetActive(has_bonus && !shown_.is_frist_charge);
 }
 
