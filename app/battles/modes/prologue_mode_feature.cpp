@@ -44,7 +44,7 @@ void StartPrologue(int32_t level) {
     next.Listen(answer::SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
         TakeHeroes(start);
         BattleReadyManager& ready = BattleReadyManager::Instance();
-        ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
+        ready.SetSinglePrologueBossData(start.prologue_battle_level, 0);  // each try draws the same
         ready.vip_actions = start.vip_list;
         StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
     });
