@@ -2,7 +2,6 @@
 
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
-#include "battle/loop/battle_events.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
@@ -103,9 +102,6 @@ void GVESoldierSystem::SetState(GVESoliderData& soldier, State next_state, bool 
 
 void GVESoldierSystem::OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) {
     FuncSoldierAddToRevive(config);
-    if (dead_type == SOLDIER_DEAD_TYPE_PATHEND && config.enemy_type() == EnemyType::LIMITED_TIME_BOSS) {
-        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(config.smid, -1, config.owner_smid);
-    }
     if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
         mode->enemy_dead(*this, config, dead_type);
     }

@@ -76,20 +76,6 @@ TEST(GVESoldierSystem, TheBaseFallsOnce) {
     EXPECT_THAT(results, ElementsAre(Result{ExitGameType::Lose, 0}));
 }
 
-// What has got through can't be killed in time any more, and did its damage.
-TEST(GVESoldierSystem, TheTimeOfABossEndsWithItsWay) {
-    TestBattle::Options options;
-    EnemyVO golem = options.spawns.enemys["e1"];
-    golem.id = "golem";
-    golem.type = EnemyType::LIMITED_TIME_BOSS;
-    golem.drop_args = 400;
-    options.spawns.enemys.Add("golem") = golem;
-    TestBattle battle(options);
-    battle.MakeEnemy("golem");
-    battle.Play(410);
-    EXPECT_EQ(battle.Do([] { return TowerGameDataInBattleManager::Instance().current_blue_hp(); }), 9);
-}
-
 TEST(GVESoldierSystem, TheDeadGoTogetherInTheOrderOfTheirIds) {
     TestBattle battle;
     const std::vector<int32_t> all = {battle.MakeEnemy("e1"), battle.MakeEnemy("e1"), battle.MakeEnemy("e1")};
