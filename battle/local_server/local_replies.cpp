@@ -123,9 +123,6 @@ S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
 }
 void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {
     ready.sites.push_back(player.session_id);
-    for (const int32_t hero : player.gve_hero_list.Keys()) {
-        if (!Has(ready.season_heroes, hero)) ready.season_heroes.push_back(hero);
-    }
     ready.players.push_back({.player = std::move(player)});
 }
 
@@ -210,6 +207,9 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
         for (int32_t robot = 1; robot < level.GetBattleSubSceneCount(); ++robot) {
             S2C_RoomPlayerState mate = GveRobotPlayer(-robot, robot, battle.battle_level);
             mate.image = RobotFace(robot, battle.image);
+            for (const int32_t hero : mate.gve_hero_list.Keys()) {
+                if (!Has(ready.season_heroes, hero)) ready.season_heroes.push_back(hero);
+            }
             AddPlayer(ready, std::move(mate));
         }
     }

@@ -202,6 +202,7 @@ TEST_F(LocalServer, SaysWhoFightsBossesAndInTheStory) {
 TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
     PreparedBattle battle = SampleBattle();
     battle.hero_infos[600100] = {.id = 600100, .level = 3};
+    battle.hero_infos[600200] = {.id = 600200};  // not of this season
     battle.alchemy = {{11, 2}};
     battle.formulas = {{.id = 9, .level = 2}};
     battle.hero_soul_unlock = true;
@@ -226,6 +227,7 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
     const auto training = ready(GameMode::train, ask::TRAIN_READY_FINISH, S2C_ReadyFinishData());
     EXPECT_THAT(training.sites, ElementsAre(5, 6, 7, 8));
     EXPECT_EQ(training.players[3].player.name, "Ann3");
+    EXPECT_EQ(training.season_heroes, battle.season_heroes);
     const auto has_all = [&](const S2C_ReadyFinishPlayerState& entry) {
         const S2C_RoomPlayerState& player = entry.player;
         return player.equip_combine_list == battle.formulas && player.hero_soul_unblock &&
