@@ -19,9 +19,6 @@ namespace game {
 
 namespace {
 
-// Screens ask for these long after the start, and bear their absence.
-constexpr std::string_view not_waited_for = "storydialogue_config.bytes";
-
 // What the manifest lists, by the folders that tell what a file is.
 struct FileGroups {
     std::vector<std::string> texts;
@@ -73,7 +70,7 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     }
     if (!files.scripts.empty()) loading->waiting.insert(files.scripts);
     for (const auto& [loader, url] : files.tables) {
-        if (loader->file != not_waited_for) loading->waiting.insert(url);
+        if (loader->at_start == AtStart::Wait) loading->waiting.insert(url);
     }
     loading->total = loading->waiting.size();
 
