@@ -30,6 +30,11 @@ HeroCollection& Heroes() {
     return Store<HeroCollection>();
 }
 
+// Unlike in battles, "=" asks nothing.
+bool HoldsInHall(int64_t value, std::string_view how, int64_t with, bool otherwise) {
+    return how == "=" ? otherwise : Compare(value, how, with).value_or(otherwise);
+}
+
 // About one number,
 template <auto holds>
 bool Of(const StepValues& values, bool) {
@@ -44,7 +49,7 @@ bool OwnsAny(const StepValues& values, bool) {
 template <auto value>
 bool Compared(const StepValues& values, bool otherwise) {
     const std::optional<int32_t> what = NumberAt(values, 0), with = NumberAt(values, 2);
-    return what && with && Compare(value(*what), TextAt(values, 1), *with).value_or(otherwise);
+    return what && with && HoldsInHall(value(*what), TextAt(values, 1), *with, otherwise);
 }
 template <auto value>
 bool OfHero(const StepValues& values, bool otherwise) {
@@ -58,7 +63,7 @@ bool ComparesBest(const StepValues& values, bool otherwise) {
     for (const auto& [hero, owned] : Heroes().gve_card_package)
         best = std::max(best, Heroes().GetGveHeroCardLevel(hero));
     const std::optional<int32_t> with = NumberAt(values, 1);
-    return with && Compare(best, TextAt(values, 0), *with).value_or(otherwise);
+    return with && HoldsInHall(best, TextAt(values, 0), *with, otherwise);
 }
 
 // Levels first, then experience.
@@ -82,7 +87,7 @@ bool HasSoManyCards(const StepValues& values, bool) {
 
 bool ComparesRank(const StepValues& values, bool otherwise) {
     const std::optional<int32_t> with = NumberAt(values, 1);
-    return with && Compare(Store<PvpRanks>().MaxRankLevel(), TextAt(values, 0), *with).value_or(otherwise);
+    return with && HoldsInHall(Store<PvpRanks>().MaxRankLevel(), TextAt(values, 0), *with, otherwise);
 }
 
 // 1 and 0 ask, all else is true.

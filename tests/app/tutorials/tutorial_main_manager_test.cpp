@@ -140,6 +140,7 @@ TEST_F(TutorialMainTest, AsksAboutThePlayer) {
         {"herolevel", {"600100", ">=", "5"}, true},
         {"herolevel", {"600100", "<", "5"}, false},
         {"herolevel", {"600100", "!=", "5"}, true},
+        {"herolevel", {"600100", "=", "6"}, true},
         {"herolevel", {"600200", "!=", "5"}, false},
         {"finishgroup", {"1", "2", "x"}, true},
         {"finishgroup", {"1", "3"}, false},
