@@ -4,6 +4,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/jskp_players.h"
 #include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -39,7 +40,8 @@ void JSKPMonsterManualUI::Open() {
     for (int32_t colour = 0; colour < colours; ++colour) {
         for (const std::string& monster : me->monsters) {
             std::string id = engine::Concat(monster, '_', colour);
-            if (JSKPBattleConfigManager::Instance().GetBattleEnemyVO(id)) ids.push_back(std::move(id));
+            if (Has(ids, id) || !JSKPBattleConfigManager::Instance().GetBattleEnemyVO(id)) continue;
+            ids.push_back(std::move(id));
         }
     }
     FillLater(monsterManualGridAdapter, [this, ids] { monsterManualGridAdapter->SetData(ids); });
