@@ -5,6 +5,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/rooms/room_rules.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
@@ -139,7 +140,7 @@ std::string_view ChatSender::SendSystemMessage(ChatChannelType page, const std::
     return SendMessage({{ChatDataManager::Instance().ChannelOf(page), system, text}}, By::Game);
 }
 
-std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& room) {
+std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& room, const RoomCalls& calls) {
     ChatSaying call{.kind = CHAT_MESSAGE_TYPE::GAME_INVATE};
     call.room_info.Create() = room;
     const auto address = [&](ChatChannelType page) {
@@ -148,15 +149,9 @@ std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& roo
     };
     if (is_for_guild) return SendMessage({address(ChatChannelType::Chat_Channel_Guild)});
     std::vector<Addressed> lines = {address(ChatChannelType::Chat_Channel_ALL_Call_UP)};
-    const auto mode = static_cast<RecordChatGameMode>(room.game_mode);
-    const bool has_page_of_calls = mode == RecordChatGameMode::mgve || mode == RecordChatGameMode::raid;
-    // Players of all levels meet there.
-    if (has_page_of_calls || mode == RecordChatGameMode::pvp)
+    if (calls.to_all_levels)
         lines.front().channel = lines.front().sender.channel_id = ChatChannels::GetFixedChannelAllCallUp();
-    if (has_page_of_calls) {
-        lines.push_back(address(mode == RecordChatGameMode::mgve ? ChatChannelType::Chat_Channel_Mgve_Call
-                                                                 : ChatChannelType::Chat_Channel_Raid_Call));
-    }
+    if (calls.page != ChatChannelType::Chat_Channel_Null) lines.push_back(address(calls.page));
     return SendMessage(lines);
 }
 

@@ -11,6 +11,7 @@
 namespace game {
 
 struct PlayerCard;
+struct RoomCalls;
 
 // The page on which something is said; on those where the player talks with one other alone, also with whom.
 struct ChatAddress {
@@ -55,7 +56,7 @@ class ChatSender {
     // As the system, where those of his last battle still are: that he leaves.
     static std::string_view SendSystemMessage(ChatChannelType page, const std::string& text);
     // Calls others into a room: his guild, or everybody, also on the page that its mode has for that.
-    static std::string_view SendCallUp(bool is_for_guild, const RoomInfoVO& room);
+    static std::string_view SendCallUp(bool is_for_guild, const RoomInfoVO& room, const RoomCalls& calls);
     // Asks his guild for help with a task.
     static std::string_view SendHelpmeToChat(const DispatchInfoVO& task);
 

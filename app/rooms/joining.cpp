@@ -1,17 +1,11 @@
 #include "app/rooms/joining.h"
 
-#include <algorithm>
-#include <iterator>
-#include <type_traits>
-
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
-#include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -43,24 +37,11 @@ bool IsRefused(GameMode mode, int32_t level, RoomWay way) {
 }
 
 bool IsStillDownloading(GameMode mode, int32_t level) {
-    static constexpr struct {
-        GameMode mode;
-        std::string_view bundle;
-    } rows[] = {{GameMode::endless, "endless"},
-                {GameMode::mgve, "endless"},
-                {GameMode::bsyz, "bsyz"},
-                {GameMode::raid, "raid"},
-                {GameMode::ylqy, "ylqy"}};
-    const bool has_chapters = mode == GameMode::gve;
-    const auto row = std::ranges::find(rows, mode, &std::remove_cvref_t<decltype(rows[0])>::mode);
-    if (!has_chapters && row == std::end(rows)) return false;
-    const std::string bundle =
-        has_chapters
-            ? engine::Concat("gve_c_", LevelCampaignConfigManager::Instance().getChapterByLevel(level))
-            : std::string(row->bundle);
+    const RoomRules* rules = Rooms::RulesOf(mode);
+    if (!rules || !rules->files) return false;
     int64_t size = 0;
-    if (AssetBundleDownloadDataManager::Instance().IsDownloadFile(bundle, size)) return false;
-    UIUtils::ShowTip(has_chapters ? "SYSTEM_TIPS_894" : "SYSTEM_TIPS_891");
+    if (AssetBundleDownloadDataManager::Instance().IsDownloadFile(rules->files(level), size)) return false;
+    UIUtils::ShowTip(mode == GameMode::gve ? "SYSTEM_TIPS_894" : "SYSTEM_TIPS_891");
     return true;
 }
 

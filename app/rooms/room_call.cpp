@@ -23,7 +23,7 @@ RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room) {
             .has_password = room.has_password,
             .room_leader_session_id = room.leader,
             .player_state_list_count = static_cast<int32_t>(room.members.size()),
-            .game_mode = static_cast<int32_t>(rules.CalledAs()),
+            .game_mode = static_cast<int32_t>(rules.calls.as),
             .is_new_room = room.is_new_room,
             .key_goods_id = room.key_goods_id,
             .select_apply_flag = room.select_apply_flag,
@@ -48,18 +48,17 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
         return false;
     }
     const std::string_view why_not =
-        ChatSender::SendCallUp(channel == CallChannel::Guild, CallOf(rules, room));
+        ChatSender::SendCallUp(channel == CallChannel::Guild, CallOf(rules, room), rules.calls);
     if (!why_not.empty()) {
         UIUtils::ShowTip(why_not);
         return false;
     }
     Store<Rooms>().called_at = Server::Now();
-    if (rules.mode == GameMode::pvp_nvn) {
+    if (channel == CallChannel::Uncounted) {
         UIUtils::ShowTip("CALL_TO_WORD_1");
         return true;
     }
-    const CallChannel counted = rules.mode == GameMode::mgve ? CallChannel::Mgve : channel;
-    Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(counted)});
+    Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(channel)});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
     return true;
 }

@@ -11,9 +11,6 @@ namespace game {
 // A room as a line of the chat carries it.
 RoomInfoVO CallOf(const RoomRules& rules, const RoomView& room);
 
-// Where somebody is called. The server counts them by these numbers.
-enum class CallChannel : int32_t { World = 1, Guild = 2, Mgve = 3 };
-
 // Calls others into the player's room. False while the last call is too fresh, or the player may not call
 // yet, which he reads.
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/constants/chat_channel_type.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/record_chat_game_mode.h"
@@ -37,6 +38,20 @@ struct RoomRequest {
     int32_t done = 0, refused = 0;
 };
 
+// Whom a call is for: his guild, or else everybody. The server counts them by these numbers.
+enum class CallChannel : int32_t { Uncounted = 0, World = 1, Guild = 2, Mgve = 3 };
+
+// How others are called into a mode's rooms from the chat.
+struct RoomCalls {
+    // As the chat counts them; none: nobody is called there.
+    RecordChatGameMode as = RecordChatGameMode::none;
+    bool by_leader = false;               // he has a button for it
+    CallChannel to = CallChannel::World;  // if it's another one, he can't choose his guild
+    bool to_all_levels = false;           // else to those of about his own
+    // That the mode has for them, besides.
+    ChatChannelType page = ChatChannelType::Chat_Channel_Null;
+};
+
 // How the players of a mode meet: everything in which its rooms differ from those of others. A constant
 // beside its screens, which Feature::rooms names; README.md has a whole one. What a mode doesn't have is
 // null.
@@ -55,6 +70,8 @@ struct RoomRules {
     int32_t (*seats)(const RoomView& room) = nullptr;
     // A text key; empty when nothing is in the way.
     std::string_view (*why_not)(int32_t level, RoomWay way) = nullptr;
+    // The bundle that has to be on the device of whoever comes in.
+    std::string (*files)(int32_t level) = nullptr;
 
     // What its leader is asked before he begins: a text key; empty when there is nothing to ask.
     std::string_view (*start_question)(const RoomView& room) = nullptr;
@@ -123,9 +140,7 @@ struct RoomRules {
     bool tells_kick = false;
     // Nobody can begin alone.
     bool needs_others = false;
-    // Others can be called into it from the chat, which counts that as its own kind; none: as its channel.
-    bool call_up = false;
-    RecordChatGameMode called_as = RecordChatGameMode::none;
+    RoomCalls calls;
     // What a call tells of the room behind the name of its level.
     std::string (*more_in_call)(const RoomInfoVO& call) = nullptr;
     bool voice = false;
@@ -135,7 +150,6 @@ struct RoomRules {
     bool idle_timers = false;
 
     int32_t SeatsIn(const RoomView& room) const;
-    RecordChatGameMode CalledAs() const { return called_as == RecordChatGameMode::none ? chat : called_as; }
 };
 
 }  // namespace game

@@ -80,7 +80,8 @@ const RoomRules* Rooms::RulesOf(GameMode mode) {
 }
 
 const RoomRules* Rooms::CalledAs(RecordChatGameMode chat) {
-    return FindRules([chat](const RoomRules* rules) { return rules->call_up && rules->CalledAs() == chat; });
+    const auto fits = [chat](const RoomRules* rules) { return rules->calls.as == chat; };
+    return chat == RecordChatGameMode::none ? nullptr : FindRules(fits);
 }
 
 const RoomRules* Rooms::PreparedIn(std::string_view state) {

@@ -46,6 +46,7 @@ constexpr RoomRules bsyz_room{
     .chat_page = ChatFromUI::BSYZ_ROOM,
     .has_practice = true,
     .level = BSYZLevels::RoomOf,
+    .files = [](int32_t) -> std::string { return "bsyz"; },
     .join = JoinRoom,
     .join_any = {JoinAny, answer::BSYZ_QUICK_JOIN_ROOM, answer::BSYZ_QUICK_JOIN_ROOM_ERROR},
     .create = {CreateRoom, answer::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM_ERROR},
@@ -63,6 +64,7 @@ constexpr RoomRules bsyz_room{
     .invites_guild = true,
     .is_listed = true,
     .taken = [](const RoomView&) { EVENT_DEFINE::BSYZ_CLEAR_ROOM_SUCCESS.Raise(); },
+    .calls = {.as = RecordChatGameMode::bsyz},
     .voice = true,
 };
 constexpr const RoomRules* rooms[] = {&bsyz_room};

@@ -10,6 +10,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
@@ -91,6 +92,10 @@ constexpr RoomRules gve_room{
     .has_practice = true,
     .level = LevelOf,
     .why_not = IsCanCreatRoom,
+    .files =
+        [](int32_t level) {
+            return engine::Concat("gve_c_", LevelCampaignConfigManager::Instance().getChapterByLevel(level));
+        },
     .start_question = QuestionIn,
     .join = JoinRoom,
     .quit = AskOfRoom<ask::QUIT_ROOM>,
@@ -112,7 +117,7 @@ constexpr RoomRules gve_room{
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .tells_kick = true,
-    .call_up = true,
+    .calls = {.as = RecordChatGameMode::gve, .by_leader = true},
     .voice = true,
     .reminders = true,
     .idle_timers = true,

@@ -69,6 +69,7 @@ constexpr RoomRules mgve_room{
     .chat_page = ChatFromUI::MGVE_ROOM,
     .has_practice = true,
     .level = LevelOf,
+    .files = [](int32_t) -> std::string { return "endless"; },
     .join = JoinRoom,
     .join_any = {JoinAny, answer::MGVE_ROOM_INFO, answer::MGVE_ROOM_INFO_ERROR},
     .create = {CreateRoom, answer::MGVE_ROOM_INFO, answer::MGVE_CREATE_ROOM_ERROR},
@@ -88,7 +89,11 @@ constexpr RoomRules mgve_room{
     .shows_pets = true,
     .is_called_by_level = true,
     .needs_others = true,
-    .call_up = true,
+    .calls = {.as = RecordChatGameMode::mgve,
+              .by_leader = true,
+              .to = CallChannel::Mgve,
+              .to_all_levels = true,
+              .page = ChatChannelType::Chat_Channel_Mgve_Call},
     .voice = true,
 };
 constexpr const RoomRules* rooms[] = {&mgve_room};

@@ -110,8 +110,10 @@ constexpr RoomRules team_room = [] {
         Invite<GameMode::pvp_nvn>);
     rules.level = PlaceOf<2, true>;
     rules.has_teams_of_two = true;
-    rules.call_up = true;
-    rules.called_as = RecordChatGameMode::pvp;
+    rules.calls = {.as = RecordChatGameMode::pvp,
+                   .by_leader = true,
+                   .to = CallChannel::Uncounted,
+                   .to_all_levels = true};
     return rules;
 }();
 constexpr RoomRules ForRanks(GameMode mode) {

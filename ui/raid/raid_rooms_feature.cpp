@@ -93,6 +93,7 @@ constexpr RoomRules raid_room{
     .chat_page = ChatFromUI::RAID_ROOM,
     .level = RaidLevelOf,
     .why_not = WhyNotIntoRaid,
+    .files = [](int32_t) -> std::string { return "raid"; },
     .join = JoinRaid,
     .quit = AskOfRoom<ask::RAID_QUIT_ROOM>,
     .ready = SetReadyBy<ask::PLAYER_READY>,
@@ -108,7 +109,10 @@ constexpr RoomRules raid_room{
     .invites_guild = true,
     .invites_at_once = true,
     .has_guild_bonus = true,
-    .call_up = true,
+    .calls = {.as = RecordChatGameMode::raid,
+              .by_leader = true,
+              .to_all_levels = true,
+              .page = ChatChannelType::Chat_Channel_Raid_Call},
     .voice = true,
 };
 constexpr const RoomRules* raid_rooms[] = {&raid_room};

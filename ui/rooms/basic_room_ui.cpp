@@ -232,7 +232,8 @@ void BasicRoomUI::ShowInviteButton() {
 
 bool BasicRoomUI::CanCall() const {
     const bool may_others_come = !rules_->why_not || rules_->why_not(room_.level, RoomWay::Invite).empty();
-    return rules_->call_up && player_self_is_leader() && rules_->SeatsIn(room_) > 1 && may_others_come;
+    return rules_->calls.by_leader && player_self_is_leader() && rules_->SeatsIn(room_) > 1 &&
+           may_others_come;
 }
 
 void BasicRoomUI::Remind() {
@@ -325,8 +326,8 @@ void BasicRoomUI::QuitRoom() {
 }
 
 void BasicRoomUI::OpenInviteeChannel() {
-    const bool is_for_all = rules_->mode == GameMode::mgve || rules_->mode == GameMode::pvp_nvn;
-    if (is_for_all || !Store<Guild>().HasGuild()) return Invitee(CallChannel::World);
+    const CallChannel to = rules_->calls.to;
+    if (to != CallChannel::World || !Store<Guild>().HasGuild()) return Invitee(to);
     object_channel.SetActive(true);
     engine::PutInFront(*object_channel);  // of the seats
 }

@@ -29,19 +29,7 @@ const RoomRules* RulesOf(const RoomInfoVO& room) {
 }  // namespace
 
 bool ChatRoomItem::CanShow(const ChatVO& sender) {
-    if (!sender.room_info) return false;
-    switch (static_cast<RecordChatGameMode>(sender.room_info->game_mode)) {
-        case RecordChatGameMode::gve:
-        case RecordChatGameMode::pvp:
-        case RecordChatGameMode::mgve:
-        case RecordChatGameMode::endless:
-        case RecordChatGameMode::bsyz:
-        case RecordChatGameMode::raid:
-        case RecordChatGameMode::ylqy:
-            return true;
-        default:
-            return false;
-    }
+    return sender.room_info && RulesOf(*sender.room_info);
 }
 
 void ChatRoomItem::OnShow() {

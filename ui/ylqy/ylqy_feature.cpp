@@ -55,6 +55,7 @@ constexpr RoomRules ylqy_room{
     .chat_page = ChatFromUI::YLQY_ROOM,
     .has_practice = true,
     .level = LevelOf,
+    .files = [](int32_t) -> std::string { return "ylqy"; },
     .join = JoinRoom,
     .quit = [](int32_t) { Server::Send(ask::YING_LING_QUIT_ROOM); },
     .ready = SetReadyBy<ask::PLAYER_READY>,
@@ -67,6 +68,7 @@ constexpr RoomRules ylqy_room{
     .shows_pets = true,
     .has_plain_names = true,
     .taken = [](const RoomView&) { EVENT_DEFINE::YLQY_CLEAR_ROOM_SUCCESS.Raise(); },
+    .calls = {.as = RecordChatGameMode::ylqy},
     .voice = true,
 };
 constexpr const RoomRules* rooms[] = {&ylqy_room};

@@ -5,6 +5,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_sender.h"
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/rooms/room_rules.h"
 #include "app/stores/belongings/backpack.h"
 #include "base/storage/json_manager.h"
 #include "engine/audio/audio_clip.h"
@@ -124,7 +125,7 @@ TEST_F(ChatRoadTest, WhoCallsOthersSaysSomething) {
     const auto calls = [] {
         return ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_ALL_Call_UP);
     };
-    EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}), "");
+    EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}, {}), "");
     ASSERT_TRUE(Await([&] { return !calls().empty(); }));
     EXPECT_NE(calls().back()->message, "empty");
 }

@@ -16,6 +16,7 @@
 #include "net/messages/chat.h"
 #include "net/messages/guild.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -42,12 +43,9 @@ ChatLine Line(int32_t sender, const std::string& text, int32_t time, const ChatV
     vo.name = std::to_string(sender);
     return line;
 }
-ChatVO Call(int32_t level, bool has_password = false) {
+ChatVO Call(int32_t level, RecordChatGameMode mode = RecordChatGameMode::gve) {
     ChatVO call{.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::GAME_INVATE)};
-    call.room_info.Create() = {.room_id = 7,
-                               .level = level,
-                               .has_password = has_password,
-                               .game_mode = static_cast<int32_t>(RecordChatGameMode::gve)};
+    call.room_info.Create() = {.room_id = 7, .level = level, .game_mode = static_cast<int32_t>(mode)};
     return call;
 }
 
@@ -316,12 +314,17 @@ TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
     Press(room()->enter_room_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id));
 
-    sent.clear();
-    chats.AddCommonMessageData(ChatList::CallUp, Line(ben, "come here", 2, Call(19)));
-    EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_ALL_Call_UP);
-    Settle();
-    WaitForNextTap();
-    Press(RowsIn<ChatRoomItem>(Window().pageUI->Object()).back()->enter_room_button);
+    const auto follow = [&](const ChatVO& call) {
+        sent.clear();
+        chats.AddCommonMessageData(ChatList::CallUp, Line(ben, "come here", ++time, call));
+        EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_ALL_Call_UP);
+        Settle();
+        WaitForNextTap();
+        Press(RowsIn<ChatRoomItem>(Window().pageUI->Object()).back()->enter_room_button);
+    };
+    follow(Call(1, RecordChatGameMode::bsyz));
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::BSYZ_JOIN_ROOM.id)) << "only other clients call there";
+    follow(Call(19));
     EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id)));
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
 
