@@ -194,7 +194,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
     ShowSeats(delay);
-    invitation_button.SetActive(CanCall());
+    invitation_button.SetActive(HasCall());
     if (!CanCall()) object_channel.SetActive(false);
     voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
     RefreshMonsterAdjustState();
@@ -230,10 +230,13 @@ void BasicRoomUI::ShowInviteButton() {
     btn_open_friend.SetActive(RoomInvites::CanInvite() && !inviteUI.Active());
 }
 
-bool BasicRoomUI::CanCall() const {
+bool BasicRoomUI::HasCall() const {
     const bool may_others_come = !rules_->why_not || rules_->why_not(room_.level, RoomWay::Invite).empty();
-    return rules_->calls.by_leader && player_self_is_leader() && rules_->SeatsIn(room_) > 1 &&
-           may_others_come;
+    return rules_->calls.by_leader && may_others_come &&
+           rules_->level(room_.level).hall_type != GVELevelType::SINGLE_PROLOGUE;
+}
+bool BasicRoomUI::CanCall() const {
+    return HasCall() && player_self_is_leader() && rules_->SeatsIn(room_) > 1;
 }
 
 void BasicRoomUI::Remind() {
@@ -346,8 +349,9 @@ void BasicRoomUI::OnStep() {
 
 void BasicRoomUI::UpdateQuitTips() {
     const int64_t rests = CallUpRests();
-    invitation_button->SetInteractable(rests == 0);
-    cd_text->SetValue(rests > 0 && invitation_button.Active() ? Concat(rests / 1000, 's') : "");
+    const bool can_call = CanCall() && invitation_button.Active();
+    invitation_button->SetInteractable(can_call && rests == 0);
+    cd_text->SetValue(can_call && rests > 0 ? Concat(rests / 1000, 's') : "");
     const RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
     const QuitTimeData& own = timers.GetQuitTimeData(RoomQuitTimeManager::self);
     nostart_gob.SetActive(own.IsShown());

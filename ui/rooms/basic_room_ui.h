@@ -83,7 +83,8 @@ class BasicRoomUI : public BasicUIScreen {
     void RefreshMonsterAdjustState();
     void OpenFriend();
     void ShowInviteButton();
-    bool CanCall() const;
+    bool HasCall() const;  // has the button
+    bool CanCall() const;  // it works for him
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void OnMemberTalks(int32_t session_id, bool talks);
     void SetMicState(int32_t session_id, int32_t state);

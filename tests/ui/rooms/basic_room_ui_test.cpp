@@ -90,8 +90,10 @@ TEST_F(RoomTest, EverybodyHasTheButtonThatIsForHim) {
         const bool leads = c.leader == self;
         for (const Widget<Button>& button :
              {room.seats[0]->kick_up_button, room.seats[0]->transfer_room_leader,
-              room.seats[0]->btn_open_change, room.invitation_button})
+              room.seats[0]->btn_open_change})
             EXPECT_EQ(button.Active(), leads);
+        EXPECT_TRUE(room.invitation_button.Active());
+        EXPECT_EQ(room.invitation_button->Interactable(), leads);
         EXPECT_FALSE(room.seats[1]->kick_up_button.Active());
         EXPECT_FALSE(room.seats[1]->add_friend_button.Active());
         EXPECT_TRUE(room.seats[2]->no_body.Active());
