@@ -168,9 +168,6 @@ void BasicRoomUI::ShowSeats(bool delay) {
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
     const bool was_there = std::exchange(Store<Rooms>().entered, room.room_id) == room.room_id;
-    const bool has_somebody_come = std::ranges::any_of(room.members, [this](const RoomMemberView& member) {
-        return !room_.Find(member.card.session_id);  // maybe in place of somebody else
-    });
     room_ = room;
     if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
     if (!was_there) RoomInvites::Instance().friends_invite_time.clear();  // they were for another room
@@ -198,12 +195,6 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     if (!CanCall()) object_channel.SetActive(false);
     voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
     RefreshMonsterAdjustState();
-    // It lies over the room's chat. Sample players make room for those who are invited.
-    const auto invited = std::ranges::count_if(room.members, [](const RoomMemberView& member) {
-        return RoomInvites::Instance().friends_invite_time.contains(member.card.session_id);
-    });
-    const bool have_all_come = !RoomInvites::CanInviteNow() || invited + 1 >= rules_->SeatsIn(room);
-    if (has_somebody_come && have_all_come) inviteUI->Close();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();

@@ -136,12 +136,6 @@ TEST_F(RoomTest, FriendsCanStillBeInvitedWhereSamplePlayersKeepCompany) {
     static_cast<RoomsData&>(Store<Rooms>()) = {.current = Rooms::RulesOf(GameMode::gve), .room = full};
     Show(self, all);
     EXPECT_TRUE(room.inviteUI.Active());
-
-    constexpr int32_t last = 8;
-    RoomInvites::Instance().friends_invite_time = {{6, now}, {7, now}, {last, now}};
-    all[1].first = last;
-    Show(self, all);
-    EXPECT_FALSE(room.inviteUI.Active()) << "all have come, and the chat lies below it";
 }
 
 TEST_F(RoomTest, NobodyCountsAsInvitedIntoAFullRoom) {

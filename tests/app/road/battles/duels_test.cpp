@@ -212,7 +212,6 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     ben->Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
     ben->Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
     ASSERT_TRUE(Await([&] { return screen()->roomUI->start_game_button->Interactable(); }));
-    EXPECT_FALSE(screen()->roomUI->inviteUI.Active()) << "nobody else can come, and the chat lies below it";
     TapOn(*screen()->roomUI->start_game_button);
     ASSERT_NO_FATAL_FAILURE(WinDuel());
     ASSERT_TRUE(ComeBack("GAME_STATE_PVP_PREPAER"));
