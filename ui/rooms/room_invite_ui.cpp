@@ -94,8 +94,7 @@ void RoomInviteItem::ShowState() {
     if (state == InRoom) return show(TextOf("ROOM_INVITE_IS_HERE"), look::good);
     if (state == Refused) return show(TextOf("ROOM_INVITE_REFUSED"), look::bad);
     if (state == Invited)
-        return show(Concat(TextOf("SYSTEM_TIPS_39"), ' ', invites.SecondsLeft(card_.session_id), 's'),
-                    look::gold);
+        return show(Concat(TextOf("SYSTEM_TIPS_39"), invites.SecondsLeft(card_.session_id), 's'), look::gold);
     show(TextOf(card_.online == offline ? "ROOM_INVITE_OFFLINE" : "ROOM_INVITE_PLAYING"), look::note);
 }
 
