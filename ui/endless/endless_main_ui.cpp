@@ -163,11 +163,14 @@ void EndlessMainUI::SetlevelDropDown(int32_t into_id) {
 }
 
 void EndlessMainUI::levelDropDownChange(int value) {
+    const auto tabs = TabPages::On(this);
+    const bool shows_rooms = tabs->Selected() == rooms;
     currentLevel = ItemAt(endlessLevelList_, value);
     use_key_id = EndlessLevels::no_key;  // until the server tells that of this level
     is_init_key = false;
     SetDiffculty();
     SetLevel(currentLevel);
+    if (shows_rooms) tabs->Select(rooms);
     AskForKeys();
 }
 

@@ -233,6 +233,13 @@ TEST_F(EndlessLobbyTest, WhereNobodyWaitsThePlayerIsLedToARoomOfHisOwn) {
     EXPECT_FALSE(is_led_to_others()) << "he has left";
 }
 
+TEST_F(EndlessLobbyTest, WhoLooksForARoomLooksForOneOfTheNextLevel) {
+    EndlessMainUI& lobby = Open(1);
+    Press(lobby.room_button);
+    lobby.level_dropdown->SetValue(1);
+    EXPECT_TRUE(lobby.roomObj.Active());
+}
+
 TEST_F(EndlessLobbyTest, WhoIsAheadStandsAheadOnTheWay) {
     Come(28);
     EndlessMainUI& lobby = Open(1);
