@@ -33,7 +33,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
   public:
     using ScreenState::ScreenState;
 
-    // Remembers the level, for a player who only looks at something else and comes back.
+    // Remembers the level, for a player who comes back from the shop or his home.
     void CloseUI() override {
         if (const auto& levels = HallScreens::Held<GveMainUI>()->difficultySelectUI) {
             DataStateManager& before = DataStateManager::Instance();
@@ -49,7 +49,8 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         opens_star_map_ = data.Count() == 1 && data.Get<int32_t>(0) == star_map;
     }
     void DelayEnter(GveMainUI& lobby) override {
-        if (!ComesBack()) {
+        const std::string& last = self.LastStateName();
+        if (last != "GAME_STATE_MAIN_SHOP" && last != "GAME_STATE_HOME") {
             DataStateManager& before = DataStateManager::Instance();
             before.previousSelectChapter = before.previousSelectLevel = -1;
         }
