@@ -126,6 +126,8 @@ struct RoomRules {
     bool is_called_by_level = false;
     // Whether names on its seats stand without the colours that players wear.
     bool has_plain_names = false;
+    // Requests for friendship wait until he has left it.
+    bool hides_applications = false;
     // No sound tells that its battle begins, and titles are there at once.
     bool begins_quietly = false;
 

@@ -31,7 +31,6 @@ void ShowRoomAround() {
     limits.isRoomStartTimeOverLeader_Quit = limits.isRoomStartTimeOverPlayer_Quit = false;
     limits.isRoomOverTime_Quit = false;
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
-    ShowFriendApplications();
     // What he has learned in a battle, too.
     if (UDPNetManager::Instance().IsConnected()) GuideManager::Instance().SendNetSave();
 }

@@ -39,13 +39,16 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->LeadToPlayers();
         this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
-        this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         detail::CloseScripts();
         screen.Close();  // it may still show another room
         const RoomRules* current = Rooms::Current();
         screen.Open(current && current->prepare == rules.prepare ? *current : rules);
         Refresh(true);
         detail::ShowRoomAround();
+        if (!rules.hides_applications) {
+            this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
+            ShowFriendApplications();
+        }
         this->TellGuides();
         if constexpr (constexpr auto entered = rules.entered; entered != nullptr) entered();
     }

@@ -63,6 +63,7 @@ constexpr RoomRules bsyz_room{
                 FirstOpenIn<S2C_LobbyWinOrDiePageRoomInfos>},
     .invites_guild = true,
     .is_listed = true,
+    .hides_applications = true,
     .taken = [](const RoomView&) { EVENT_DEFINE::BSYZ_CLEAR_ROOM_SUCCESS.Raise(); },
     .calls = {.as = RecordChatGameMode::bsyz},
     .voice = true,

@@ -67,6 +67,7 @@ constexpr RoomRules ylqy_room{
     .invite = InviteBy<ask::YING_LING_INVITE>,
     .shows_pets = true,
     .has_plain_names = true,
+    .hides_applications = true,
     .taken = [](const RoomView&) { EVENT_DEFINE::YLQY_CLEAR_ROOM_SUCCESS.Raise(); },
     .calls = {.as = RecordChatGameMode::ylqy},
     .voice = true,

@@ -1,5 +1,7 @@
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
@@ -7,6 +9,7 @@
 #include "ui/bsyz/bsyz_lobby_ui.h"
 #include "ui/bsyz/bsyz_room_player_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 namespace {
@@ -40,12 +43,18 @@ TEST_F(BsyzRoadTest, TwoMeetAndFight) {
     ben.Ask(ask::PLAYER_READY, {.is_ready = true});
     ASSERT_TRUE(Await([&] { return room.start_game_button->Interactable(); }));
 
+    Store<Friends>().friendApplyList = {{.session_id = ben.id, .name = "ben"}};
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+    const MainSceneCanvasUI& hall = *MainSceneCanvasUI::Instance();
+    EXPECT_FALSE(hall.friendApplyTipUI.Active() || hall.friendApplyTipUI_alone.Active()) << "that waits";
+
     ASSERT_NO_FATAL_FAILURE(WinTogether(ben, room.start_game_button, GameMode::bsyz,
                                         answer::WIN_OR_DIE_START_BATTLE, ask::WIN_OR_DIE_READY_FINISH_DATA));
     ben.Ask(ask::WIN_OR_DIE_BATTLE_RESULT, {.is_win = true});
 
     ASSERT_TRUE(GoOn("GAME_STATE_MAIN"));
     EXPECT_EQ(Rooms::Present().room_id, 0) << "it was for one siege";
+    EXPECT_TRUE(Await([] { return MainSceneCanvasUI::Instance()->friendApplyTipUI.Active(); }));
 }
 
 }  // namespace
