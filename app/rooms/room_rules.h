@@ -105,6 +105,8 @@ struct RoomRules {
     Waiting waiting;
     // Whether those of the player's guild are listed with all others whom he can invite.
     bool invites_guild = false;
+    // Whether he can also do so from anybody's card.
+    bool invites_by_card = false;
     // Whether that list opens by itself for who is alone there: he has come to play with friends.
     bool invites_at_once = false;
     // Whether it's for one player, and opens for who comes without one: so he finds it again after he has

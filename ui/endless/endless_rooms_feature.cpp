@@ -92,6 +92,7 @@ constexpr RoomRules endless_room{
     .waiting = {[] { Server::Send(ask::ENDLESS_GVE_GET_ROOM_LIST, {.count = 1}); },
                 answer::ENDLESS_GVE_GET_ROOM_LIST, FirstOpenIn<S2C_GetEGveRoomList>},
     .invites_guild = true,
+    .invites_by_card = true,
     .is_listed = true,
     .opens_by_password = true,
     .shows_pets = true,

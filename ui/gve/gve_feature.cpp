@@ -111,6 +111,7 @@ constexpr RoomRules gve_room{
     .waiting = {[] { Server::Send(ask::GET_ROOM_LIST, {.count = 1}); }, answer::GET_ROOM_LIST,
                 FirstOpenIn<S2C_GetGveRoomList>},
     .invites_guild = true,
+    .invites_by_card = true,
     .has_company = true,
     .has_guild_bonus = true,
     .is_called_by_level = true,

@@ -85,6 +85,7 @@ constexpr RoomRules mgve_room{
     .waiting = {[] { Server::Send(ask::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1}); },
                 answer::MGVE_GET_ROOM_LIST, FirstOpenIn<S2C_GetRoomList>},
     .invites_guild = true,
+    .invites_by_card = true,
     .has_company = true,
     .shows_pets = true,
     .is_called_by_level = true,

@@ -40,7 +40,8 @@ void UserInfoUI::ShowButtons() {
     btn_open_home_ui.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     const bool is_here = Rooms::Present().Find(session_id_);
-    btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());
+    btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite() &&
+                             Rooms::Current()->invites_by_card);
     btn_gve_invite->SetInteractable(RoomInvites::CanInviteNow());
     btn_chat->SetStyle(IsFriend() ? Button::Style::Main : Button::Style::Plain);
 }

@@ -22,7 +22,7 @@ class UserInfoUI : public PlayerInfo {
 
     Widget<Button> btn_bg_close;  // all around it
     Widget<Button> btn_close;
-    Widget<Button> btn_gve_invite;  // into the room, of whatever mode
+    Widget<Button> btn_gve_invite;  // into the room
 
     Widget<CardItemUI> cardUI;  // around it, as he has chosen
 

@@ -68,6 +68,9 @@ TEST_F(UserInfoTest, CanBeAskedIntoTheRoom) {
     Press(screen.btn_gve_invite);
     Press(screen.btn_gve_invite);
     EXPECT_THAT(sent, testing::ElementsAre(C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM));
+    Store<Rooms>().current = Rooms::RulesOf(GameMode::raid);
+    screen.Open(90001);
+    EXPECT_FALSE(screen.btn_gve_invite.Active()) << "only the room has a list for that";
 }
 
 }  // namespace
