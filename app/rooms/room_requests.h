@@ -2,18 +2,31 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <string>
 #include <vector>
 
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "net/messages/message_ids.h"
 #include "net/messages/rooms_records.h"
 
 // What most modes ask of their rooms, each by messages of its own: columns of RoomRules.
 //
+//     .join = JoinBy<ask::JOIN_ROOM, &PetCollection::gve_player_skill_id>,
 //     .quit = AskOfRoom<ask::QUIT_ROOM>,
 //     .kick = AskOfMember<ask::KICK_PLAYER>,
 namespace game {
 
+// With the skill and the bans that he has chosen for the mode.
+template <auto request, auto skill>
+void JoinBy(int32_t room, const std::string& password) {
+    Server::Send(request, {.room_id = room,
+                           .pass_word = password,
+                           .player_skill_id = Store<PetCollection>().*skill,
+                           .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
+}
 template <auto request>
 void AskOfRoom(int32_t room) {
     Server::Send(request, {.room_id = room});

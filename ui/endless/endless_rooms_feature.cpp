@@ -4,7 +4,6 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/user_db_manager.h"
 #include "app/text/labels.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
@@ -59,14 +58,6 @@ std::string_view WhyNotIn(int32_t level, RoomWay way) {
     return is_open ? "" : "SYSTEM_TIPS_509";
 }
 
-void JoinRoom(int32_t room, const std::string& password) {
-    Server::Send(ask::ENDLESS_GVE_JOIN_ROOM,
-                 {.room_id = room,
-                  .pass_word = password,
-                  .player_skill_id = Store<PetCollection>().endless_player_skill_id,
-                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-}
-
 constexpr RoomRules endless_room{
     .mode = GameMode::endless,
     .chat = RecordChatGameMode::endless,
@@ -77,7 +68,7 @@ constexpr RoomRules endless_room{
     .seats = SeatsIn,
     .why_not = WhyNotIn,
     .files = [](int32_t) -> std::string { return "endless"; },
-    .join = JoinRoom,
+    .join = JoinBy<ask::ENDLESS_GVE_JOIN_ROOM, &PetCollection::endless_player_skill_id>,
     .quit = AskOfRoom<ask::ENDLESS_GVE_QUIT_ROOM>,
     .ready = SetReadyBy<ask::PLAYER_READY>,
     .start = AskOfRoom<ask::ENDLESS_GVE_START_BATTLE>,

@@ -8,7 +8,6 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
@@ -67,13 +66,6 @@ std::string_view QuestionIn(const RoomView& room) {
     return room.members.size() == 1 && Is(level, GVELevelType::WEEKCHALLENGE) ? "SYSTEM_TIPS_1496" : "";
 }
 
-void JoinRoom(int32_t room, const std::string& password) {
-    Server::Send(ask::JOIN_ROOM, {.room_id = room,
-                                  .pass_word = password,
-                                  .player_skill_id = Store<PetCollection>().gve_player_skill_id,
-                                  .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-}
-
 // Remembers the room's level, so that the lobby shows it next time.
 void SelectLevel(const RoomView& room) {
     CampaignProgress& progress = Store<CampaignProgress>();
@@ -97,7 +89,7 @@ constexpr RoomRules gve_room{
             return engine::Concat("gve_c_", LevelCampaignConfigManager::Instance().getChapterByLevel(level));
         },
     .start_question = QuestionIn,
-    .join = JoinRoom,
+    .join = JoinBy<ask::JOIN_ROOM, &PetCollection::gve_player_skill_id>,
     .quit = AskOfRoom<ask::QUIT_ROOM>,
     .ready = SetReadyBy<ask::PLAYER_READY>,
     .start = AskOfRoom<ask::START_BATTLE>,

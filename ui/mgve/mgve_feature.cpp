@@ -32,13 +32,6 @@ RoomLevel LevelOf(int32_t id) {
     return {.seats = level->room_player_num, .name = level->name, .chapter = "HALL_MGVE"};
 }
 
-void JoinRoom(int32_t room, const std::string& password) {
-    Server::Send(ask::MGVE_JOIN_ROOM, {.room_id = room,
-                                       .pass_word = password,
-                                       .player_skill_id = Store<PetCollection>().mgve_player_skill_id,
-                                       .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
-}
-
 void JoinAny(int32_t level) {
     Server::Send(ask::MGVE_QUICK_JOIN_ROOM,
                  {.player_skill_id = Store<PetCollection>().mgve_player_skill_id,
@@ -70,7 +63,7 @@ constexpr RoomRules mgve_room{
     .has_practice = true,
     .level = LevelOf,
     .files = [](int32_t) -> std::string { return "endless"; },
-    .join = JoinRoom,
+    .join = JoinBy<ask::MGVE_JOIN_ROOM, &PetCollection::mgve_player_skill_id>,
     .join_any = {JoinAny, answer::MGVE_ROOM_INFO, answer::MGVE_ROOM_INFO_ERROR},
     .create = {CreateRoom, answer::MGVE_ROOM_INFO, answer::MGVE_CREATE_ROOM_ERROR},
     .quit = AskOfRoom<ask::MGVE_QUIT_ROOM>,
