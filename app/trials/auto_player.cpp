@@ -48,6 +48,9 @@ constexpr Way messages[] = {
 bool is_led = false;
 std::string lessons_folder;
 
+// Into the hall, or where one looks for another room.
+constexpr Way out_of_room[] = {{"quit_button"}};
+
 // What is offered on the field of the last one.
 constexpr Way no_other_battle[] = {{"button_close"}};
 
@@ -182,6 +185,9 @@ std::string_view MakeMove(std::string_view towards) {
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways, present, towards);
     }
+    const RoomRules* room = Rooms::PreparedIn(CurrentState::Name());
+    if (touched.empty() && room && (towards == "GAME_STATE_MAIN" || towards == room->entry))
+        touched = TakeWay(out_of_room, present);
     // Who looks for opponents doesn't close the page on which he waits for them.
     const bool awaits_opponents = towards == "GAME_STATE_PLAYING" && Rooms::Present().is_match;
     if (touched.empty() && !awaits_opponents) touched = TakeWay(messages, present);

@@ -114,12 +114,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<BSYZRoomPlayerUI>("mainui/gve_room_info_ui_wu_xian_chong_feng", "bSYZRoomPlayerUIRoot"),
 };
 
-// What the automatic player presses: he opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_BSYZ_PREPARE"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_BSYZ_PREPARE"},
-    {.widget = "quit_button", .towards = "GAME_STATE_BSYZ_CREATEROOM", .in = "GAME_STATE_BSYZ_PREPARE"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_BSYZ_PREPARE"},
     {.widget = "btn_close", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_BSYZ_CREATEROOM"},
 };
 

@@ -186,12 +186,6 @@ constexpr TrialRow room_trials[] = {
     Trial<EndlessRoomListUI, ShowRooms>("test/endless_rooms"),
 };
 
-// What the automatic player presses: he waits in a room, or leaves it again.
-constexpr Way room_ways[] = {
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
-    {.widget = "quit_button", .towards = "GAME_STATE_ENDLESS_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
-};
-
 }  // namespace
 
 namespace features {
@@ -199,8 +193,7 @@ extern const Feature endless_rooms{.screens = room_screens,
                                    .states = room_states,
                                    .handlers = handlers,
                                    .trials = room_trials,
-                                   .rooms = rooms,
-                                   .ways = room_ways};
+                                   .rooms = rooms};
 }
 
 }  // namespace game

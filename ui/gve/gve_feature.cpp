@@ -213,13 +213,11 @@ constexpr TrialRow trials[] = {
     Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
 };
 
-// What the automatic player presses: he opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "creatRoomButton", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "ready_button", .towards = "GAME_STATE_PLAYING"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_GVE_PREPAER"},
-    {.widget = "quit_button", .towards = "GAME_STATE_GVE_CREATROOM", .in = "GAME_STATE_GVE_PREPAER"},
 };
 
 }  // namespace

@@ -193,13 +193,11 @@ constexpr TrialRow trials[] = {
     Trial<MGVEMatchSuccessUI, ShowMatch>("test/mgve_match"),
 };
 
-// What the automatic player presses: he opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_MGVE_PREPAER"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "btn_close", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_MGVE_CREATROOM"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MGVE_CREATROOM", .in = "GAME_STATE_MGVE_PREPAER"},
 };
 
 }  // namespace

@@ -325,8 +325,6 @@ constexpr StateRow states[] = {
 constexpr Way ways[] = {
     {.widget = "confirm_button", .towards = "GAME_STATE_PLAYING", .in = "GAME_STATE_RANK_PVP_PREPAER"},
     {.widget = "start_match_button", .towards = "GAME_STATE_PLAYING"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_RANK_PVP_PREPAER"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_PVP_PREPAER"},
 };
 
 }  // namespace

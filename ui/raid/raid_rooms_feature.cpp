@@ -150,12 +150,6 @@ void StartRaidRoom(int32_t digits) {
 }
 constexpr BattleRow room_battles[] = {{"raid_room", StartRaidRoom}};
 
-// What the automatic player presses: he waits in a room, or leaves it again.
-constexpr Way room_ways[] = {
-    {.widget = "quit_button", .towards = "GAME_STATE_RAID", .in = "GAME_STATE_RAID_PREPARE"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_RAID_PREPARE"},
-};
-
 // ---- to look at
 
 void ShowTwoParts(RaidRoomPlayerUI& screen) {
@@ -180,7 +174,6 @@ extern const Feature raid_rooms{.screens = room_screens,
                                 .trials = room_trials,
                                 .battles = room_battles,
                                 .rooms = game::raid_rooms,
-                                .ways = room_ways,
                                 .events = room_events};
 }
 

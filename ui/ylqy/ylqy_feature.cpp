@@ -136,7 +136,6 @@ constexpr DeveloperRow developer[] = {{"关卡", "英灵奇缘的房间", [](con
 
 constexpr Way ways[] = {
     {.widget = "start_button", .towards = "GAME_STATE_YLQY_PREPARE", .in = "GAME_STATE_YLQY_CREATEROOM"},
-    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_YLQY_PREPARE"},
 };
 
 // ---- to look at
