@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/serialization/own_records.h"
+#include "battle/modes/pvp_random_events.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/records/events.h"
 #include "engine/core/guard.h"
@@ -51,13 +52,16 @@ int32_t SeatsOfDuel(const GameService&, GameMode mode, int32_t) {
     return mode == GameMode::pvp_1v1_friend ? 2 : Matching::SizeOfSide(mode);
 }
 
-// Fair duels are fought on the field for teams, and ranked ones with an event that clients draw as well.
-bool IsOnFieldOfTeams(const GameService& service, const Room& room) {
-    constexpr int32_t classic = 6;
-    if (room.mode == GameMode::pvp_fair) return true;
+// Clients draw the event of a ranked duel as well.
+GameRandomEventType EventOf(const GameService& service, GameMode mode, int32_t random_seed) {
     const auto events =
         static_cast<int32_t>(service.tables.Get<RandomEventConfigVO>().random_event_config.Count());
-    return room.mode == GameMode::pvp_1v1_rank && events > 0 && room.random_seed % events == classic;
+    const bool has_one = mode == GameMode::pvp_1v1_rank && events > 0;
+    return has_one ? GameRandomEventType{random_seed % events} : GameRandomEventType::none;
+}
+bool IsOnFieldOfTeams(const GameService& service, const Room& room) {
+    return room.mode == GameMode::pvp_fair ||
+           EventOf(service, room.mode, room.random_seed) == GameRandomEventType::jing_dian_2;
 }
 
 // The record with which a duel begins. The first half of the players is blue. Robots have the leader's heroes
@@ -444,7 +448,13 @@ Messages TellDuel(const Asked& asked) {
     if (result.users_reward.empty()) result.users_reward.emplace_back();
     S2C_UserReward& reward = result.users_reward[0];
     reward.session_id = asked.player;
-    reward.resources = settled.goods.resources;
+    Goods goods = settled.goods;
+    // The result of angels and demons has no page for the rank, so what that brings is among the rest.
+    if (EventOf(asked.service, ModeOf(duel), duel.random_seed) == GameRandomEventType::angle_and_demon)
+        AddUp(goods,
+              {std::exchange(reward.rank_point_resource, {}), std::exchange(reward.rank_point_item, {})});
+    reward.resources = std::move(goods.resources);
+    reward.items = std::move(goods.items);
     result.game_params = std::move(report.game_params);
     messages.push_back(Say(answer::PVP_BATTLE_RESULT, result));
     return messages;

@@ -13,6 +13,7 @@
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/resources.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
@@ -89,6 +90,25 @@ TEST_F(MatchingTest, TwoWhoSearchMeetAndFightForAStar) {
         EXPECT_THAT(room.sites, ElementsAre(guest->id));
         EXPECT_FALSE(room.is_match);
         EXPECT_EQ(service.rooms.Of(guest->id)->id, room.room_id);
+    }
+}
+
+// The result of angels and demons has no page for the rank.
+TEST_F(MatchingTest, WhatARankBringsIsListedInEachEvent) {
+    constexpr int32_t prize = 200, star = 300;  // silver
+    for (const auto& [event, listed] : {std::pair(0, prize), std::pair(4, prize + star)}) {
+        SCOPED_TRACE(event);
+        service.seed = 7 + event;
+        for (Guest* guest : {&anna, &ben}) Search(*guest);
+        Wait(1);
+        for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+        for (int i = 0; i < 2; ++i) anna.Ask(ask::PVP_GET_BATTLE_RESULT);
+        const S2C_UserReward reward = anna.Told(answer::PVP_BATTLE_RESULT).users_reward.at(0);
+        EXPECT_THAT(reward.resources,
+                    Contains(S2C_UserResourcesVO{.type = Resource::silver, .count = listed}));
+        EXPECT_EQ(reward.rank_point_resource.empty(), listed > prize);
     }
 }
 
