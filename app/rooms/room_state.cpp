@@ -10,6 +10,7 @@
 #include "app/tutorials/guide_manager.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_mode.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -33,6 +34,12 @@ void ShowRoomAround() {
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     // What he has learned in a battle, too.
     if (UDPNetManager::Instance().IsConnected()) GuideManager::Instance().SendNetSave();
+}
+
+void NoteVisit(const RoomRules& rules) {
+    const HallMode* mode = HallMode::To(rules.prepare);  // some modes begin in their room
+    if (!mode) mode = HallMode::To(rules.entry);
+    if (mode) mode->Visit();
 }
 
 void LeaveRoomScreen() {

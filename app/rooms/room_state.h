@@ -16,6 +16,8 @@ namespace detail {
 void CloseScripts();
 // What isn't on that screen.
 void ShowRoomAround();
+// The hall leads first to the modes that the player uses. Who was invited does that, too.
+void NoteVisit(const RoomRules& rules);
 void LeaveRoomScreen();
 void QuitToMain();
 
@@ -49,6 +51,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
             this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
             ShowFriendApplications();
         }
+        detail::NoteVisit(rules);
         this->TellGuides();
         if constexpr (constexpr auto entered = rules.entered; entered != nullptr) entered();
     }

@@ -28,7 +28,6 @@
 #include "ui/base/player_name.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/main/hall_mode.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
@@ -76,8 +75,6 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     first_seat_ = 0;
     mic_states_.clear();
     Object().SetActive(true);
-    // Who was invited uses the mode, too.
-    if (const HallMode* mode = HallMode::To(rules.entry)) mode->Visit();
     quit_button->SetInteractable(true);  // pressed to leave another room
     Store<Friends>().mic_state = 0;
     prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));

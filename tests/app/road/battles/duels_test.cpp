@@ -7,6 +7,7 @@
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
@@ -18,6 +19,8 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_mode.h"
+#include "ui/main/next_mode.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_number_of_people_choose_ui.h"
@@ -240,7 +243,15 @@ TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_PREPAER") && Rooms::Present().Find(ben->id); }));
     Rooms::Current()->quit(room);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
-    EXPECT_TRUE(Await([] { return HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active(); }));
+    const auto choice = [] { return HallScreens::Held<PvpNumberOfPeopleChooseUI>(); };
+    ASSERT_TRUE(Await([&] { return choice().Active(); }));
+
+    constexpr std::string_view ranked = "GAME_STATE_RANK_PVP_PREPAER";
+    Store<UserCurrentDBVO>().level = 10;
+    Store<CampaignProgress>().IsOpenSpecialChannel = false;  // so nothing of the prologue is left
+    TapOn(*choice()->pvp_rank_button);
+    ASSERT_TRUE(Await([&] { return IsThere(ranked); }));
+    EXPECT_TRUE(Await([&] { return NextMode()->state == ranked; })) << "the hall leads back there";
 }
 
 // Behind a room that he has opened there is the run, whether the player has gone or was sent away.
