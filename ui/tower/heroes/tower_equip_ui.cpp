@@ -26,7 +26,7 @@
 namespace game {
 
 FIELDS(TowerEquipBackItem,
-       In(drag_gob, face, Hidden(merge_active_gob), Hidden(jiantou), Hidden(replace_jiantou),
+       In(drag_gob, face, Hidden(In(merge_active_gob, choosed_gob)), Hidden(jiantou), Hidden(replace_jiantou),
           Hidden(hero_name)),
        Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc,
@@ -73,6 +73,7 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
     face->Show(look);
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
     merge_active_gob.SetActive(shown.piece.smid >= 0 && shown.backpack->IsSynthesisActive());
+    choosed_gob.SetActive(shown.is_chosen);
     const SkinDataVO* wearer =
         shown.piece.hero_id == TowerEquipItemModel::nobody
             ? nullptr

@@ -46,6 +46,7 @@ class TowerEquipBackItem : public TowerScreen {
     Widget<SceneObject> drag_gob;  // follows the pointer while the piece is dragged
     Widget<EquipmentFace> face;
     Widget<SceneObject> merge_active_gob;      // a touch chooses it to be melted
+    Widget<Picture> choosed_gob;               // and has done so
     Widget<Picture> jiantou, replace_jiantou;  // let go here, it's put on, or takes the place of another
     Widget<Text> hero_name;                    // the hero for whom it is dragged
     Widget<Picture> hero_icon;                 // the hero who wears it, in the list of all pieces
