@@ -43,8 +43,10 @@ constexpr CanvasRow canvases[] = {
     SceneCanvas<HeroPreviewManager>("main", -1),
     SceneCanvas<MainSceneCanvasUI>("main"),
 };
+// From the second level on, when the player knows the game.
 bool IsFirstPurchaseOffered() {
-    return Store<Offers>().is_open_first_activity && !Store<Offers>().has_bought;
+    const Offers& offers = Store<Offers>();
+    return offers.is_open_first_activity && !offers.has_bought && Store<UserCurrentDBVO>().level > 1;
 }
 void OpenLevelRewards() {
     HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); });

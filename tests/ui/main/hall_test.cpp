@@ -181,13 +181,18 @@ TEST_F(HallTest, AFriendWhoHasComeCanBeTalkedToAtOnce) {
 }
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
+    Store<UserCurrentDBVO>().level = 1;
     hall.Open();
-    EXPECT_FALSE(hall.ButtonNamed("first_charge_button").Active());
-    for (const bool has_bought : {false, true}) {
-        Store<Offers>().UpdateFirstExchargeInfo({.has_bought = has_bought});
-        EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
-        EXPECT_EQ(hall.ButtonNamed("first_charge_button").Active(), !has_bought);
-    }
+    const auto is_offered = [&] { return hall.ButtonNamed("first_charge_button").Active(); };
+    Store<Offers>().UpdateFirstExchargeInfo({.has_bought = false});
+    EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
+    EXPECT_FALSE(is_offered()) << "he doesn't know the game yet";
+    Store<UserCurrentDBVO>().level = 2;
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_TRUE(is_offered());
+    Store<Offers>().UpdateFirstExchargeInfo({.has_bought = true});
+    EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
+    EXPECT_FALSE(is_offered());
     Store<Offers>().is_open_first_activity = false;
 }
 

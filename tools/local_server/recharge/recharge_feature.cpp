@@ -68,10 +68,8 @@ bool IsJade(const Asked& asked, const std::string& product) {
            !FindRedPackage(asked, product);
 }
 
-// Offered from the second level on, when the player knows the game, and until he has bought jade: other
-// purchases leave what the offer promises.
+// Offered until he has bought jade: other purchases leave what the offer promises.
 void OfferFirstPurchase(const Asked& asked, Messages& messages) {
-    if (asked.Self().character.level < 2) return;
     const auto bought = asked.players.Find(asked.player, orders).bought.Keys();
     const bool has_bought =
         std::ranges::any_of(bought, [&](const std::string& product) { return IsJade(asked, product); });

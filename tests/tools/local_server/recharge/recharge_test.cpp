@@ -72,7 +72,6 @@ TEST_F(Nobles, GetHeroesAndOrnamentsThatTheyHaveNot) {
 // The hall offers it no longer once it's taken; a pass, which brings other things, leaves it.
 TEST_F(Nobles, KeepTheOfferOfTheirFirstJadeUntilTheyBuySome) {
     using namespace C2S_MESSAGE_TYPE;
-    players.Change(anna, [](Player& player) { player.character.level = 2; });
     for (const auto& [product, has_bought] : {std::pair("battlepass_pay", false), {"gems_60", true}}) {
         const Order paid{.trade_no = "1", .product = product, .is_paid = true};
         players.Change(anna, orders, [&](Orders& all, Player&) { all.open.push_back(paid); });
