@@ -370,6 +370,10 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
     return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // the players are still fighting
 }
 
+Goods PrizeFor(Verdict verdict) {
+    return verdict == Verdict::Won ? GoodsOf(room_prize) : Goods();
+}
+
 // Saves the player's result once, with all that follows from it.
 S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict verdict,
                              Messages& messages) {
@@ -386,9 +390,10 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
         result.pre_rank_level_info = result.rank_level_info = own.rank;
         result.pre_protect_point = result.protect_point = own.points;
     }
-    // Whoever has won for nothing reads that he has won.
+    // Whoever has won for nothing reads that he has won, here and in his records.
     const bool claims_it = words.has_won.contains(asked.player) && words.has_won.at(asked.player);
-    result.is_blue_team_win = (is_won || (verdict == Verdict::Disputed && claims_it)) == is_blue;
+    const bool reads_victory = is_won || (verdict == Verdict::Disputed && claims_it);
+    result.is_blue_team_win = reads_victory == is_blue;
     if (verdict == Verdict::Disputed) engine::LogWarning("nobody gets anything for the duel ", words.uid);
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
@@ -401,7 +406,7 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict
             if (before.result.is_rank) TakeBack(all, other, mode, before.result);
             corrected.push_back(other);
         }
-        Settled settled = Settle(asked, all, words.uid, is_won, GoodsOf(room_prize));
+        Settled settled = Settle(asked, all, words.uid, reads_victory, PrizeFor(verdict));
         if (verdict == Verdict::Disputed || !settled.is_new) return settled;
         if (result.is_rank) {
             const Messages gained = Climb(asked, all, mode, is_won, result);
@@ -439,7 +444,7 @@ Messages TellDuel(const Asked& asked) {
     }
     Messages messages;
     S2C_PVPBattleResult result = Conclude(asked, words, verdict, messages);
-    const Settled settled = Settle(asked, room->battle_uid, verdict == Verdict::Won, room_prize);
+    const Settled settled = Settle(asked, room->battle_uid, verdict == Verdict::Won, PrizeFor(verdict));
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
     for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
         (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);

@@ -17,6 +17,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
+#include "net/messages/honours.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/allocations.h"
@@ -281,7 +282,11 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsBeforeACrystalCanFall) {
             for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_GET_BATTLE_RESULT);
             EXPECT_EQ(Rank(anna).rank_star, 2 + duel.climbed);
             EXPECT_EQ(Rank(ben).rank_star, 2 - duel.climbed);
-            EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win) << "she has won anyway";
+            const auto result = anna.Told(answer::PVP_BATTLE_RESULT);
+            EXPECT_TRUE(result.is_blue_team_win) << "she has won anyway";
+            EXPECT_EQ(result.users_reward.at(0).resources.empty(), duel.climbed == 0);
+            const auto log = anna.Ask(ask::BATTLE_RECORDS, answer::BATTLE_RECORDS, {.session_id = anna.id});
+            EXPECT_EQ(log.records.at(0).result, 0) << "and finds a victory among her battles";
         }
     }
 }
