@@ -141,6 +141,7 @@ constexpr RoomKind duels{
         },
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
+    .pays_by_itself = true,
     .leave =
         [](const Asked& asked) {
             for (const Said& message : CountLast(asked)) asked.service.Tell(asked.player, message);

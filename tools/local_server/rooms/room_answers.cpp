@@ -347,8 +347,8 @@ Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomS
     if (room && room->referee) return LeaveBattle(asked);  // the referee knows the result
     const bool has_fought = member && member->stage == RoomMember::Stage::Fighting;
     if (has_fought && !member->is_paid) messages = KeepResult(asked, *room, is_won, wave_index);
-    // At once: his client may not live to ask for the result. Duels are judged first.
-    if (has_fought && room->kind->meet) {
+    // At once: his client may not live to ask for the result.
+    if (has_fought && !room->kind->pays_by_itself) {
         RoomMember self = *member;
         self.is_won = is_won;
         self.wave_index = wave_index;

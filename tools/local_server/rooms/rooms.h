@@ -47,6 +47,9 @@ struct RoomKind {
     void (*keep_run)(const Asked& asked, const Room& room, bool is_won) = nullptr;
     // MeetEnemies with the table of the mode's levels. Null: there are no enemies, only other players.
     void (*meet)(const Asked& asked, int32_t level, int32_t waves) = nullptr;
+    // Whether the mode's own answers pay for the battle, as those of duels, which are judged first. Else each
+    // is paid as soon as he has told of its end.
+    bool pays_by_itself = false;
     // How fast the level can be fought, for rooms without a referee. Null: the server can't say.
     LevelPace (*pace)(const GameService& service, const Room& room) = nullptr;
     // Whether a victory opens the next level, and whether cards and the first hero that were paid for count.

@@ -125,6 +125,7 @@ constexpr RoomKind fights{
         all.current_frame = played.current_frame;
         return Say(answer::TOWER_READY_FINISH, all);
     },
+    .pays_by_itself = true,
     .has_company = true,
 };
 
