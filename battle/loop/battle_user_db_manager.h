@@ -127,6 +127,10 @@ class BattleUserDBManager : public tolvi::WorldSingleton<BattleUserDBManager> {
     const std::vector<const BattleFounctionVO*>& GetBattleFunctions() const { return functions_; }
     // A normal one when the level says nothing of it.
     ButtonFunction GetBattleFunctionByType(ButtonFunctionType type) const;
+    // Whether its button is there, maybe locked.
+    bool HasFunction(ButtonFunctionType type) const {
+        return GetBattleFunctionByType(type).state != ButtonFunctionValue::HIDE;
+    }
     // Why the button with this path is locked; empty when it isn't.
     std::string_view IsHasBattleFunctionLockTip(std::string_view buttonpath) const;
 

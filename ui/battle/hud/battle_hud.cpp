@@ -415,8 +415,7 @@ int32_t BattleHud::HeroUnder(const BoardPoint& point) const {
 }
 
 bool BattleHud::HasEquipment() const {
-    const auto pack = BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PACK);
-    return equipment_button.Active() && pack.state != ButtonFunctionValue::HIDE;
+    return equipment_button.Active() && BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::PACK);
 }
 
 bool BattleHud::HasBackpackOpen() const {

@@ -105,9 +105,8 @@ void ChallengesUI::OnShow() {
 }
 
 bool ChallengesUI::BringEquipment() {
-    const auto function =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::CHALLENGE_EQUIP);
-    return FindChallenge(equipment) && function.state != ButtonFunctionValue::HIDE;
+    return FindChallenge(equipment) &&
+           BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::CHALLENGE_EQUIP);
 }
 
 void ChallengeButtonUI::InitData(int32_t challenge_type) {

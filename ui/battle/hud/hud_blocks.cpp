@@ -80,9 +80,7 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
         engine::Area::Of(soul_text->Object())
             ->SetLayout(engine::AreaLayout::At(34, 0, 60, income > 0 ? above_income : whole));
     }
-    const bool has_souls =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
-        ButtonFunctionValue::HIDE;
+    const bool has_souls = BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::SOULSHOP);
     if (has_souls || !soul_gob.Active()) return;
     soul_gob.SetActive(false);
     engine::Area::Of(Object())->SetSize(engine::Area::Of(*gold_gob)->Size());  // others close up

@@ -72,9 +72,7 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleHud* hud = BattleHud::Current();
     const std::optional<PlayerInGameVO::PopulationPrice> price = me.NextPopulationPrice();
-    const bool is_used =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::POPULATION).state !=
-        ButtonFunctionValue::HIDE;
+    const bool is_used = BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::POPULATION);
     const int32_t level = me.population_level();
     const PopulationShop* now = config.GetPopulationShopDataByLevel(level);
     population_level_gob.SetActive(hud && now && me.max_population_level > 0 && is_used);

@@ -37,8 +37,7 @@ constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, command::buy_box},
 bool IsOpen(const Shop& shop) {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const GameMode mode = db.userDB.current_game_mode;
-    return !IsMode(mode, ModeFamily::versus) &&
-           db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
+    return !IsMode(mode, ModeFamily::versus) && db.HasFunction(shop.function) &&
            CommandsOf(mode).Find(shop.buys);
 }
 

@@ -168,13 +168,11 @@ void ShopItem::ShareOffer() {
 // ---- what others have
 
 void ShopVipItem::SetData(const PlayerInGameVO& me) {
-    const auto function =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PRIVILEGE_HERO);
+    const bool is_used = BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::PRIVILEGE_HERO);
     const auto offers = me.hero_shop.GetReadOnlyArray();
     const auto place = static_cast<int32_t>(OpenOffers(me).size());
     const int32_t skin = place < offers.Count() ? offers[place].hero_skin_id : -1;
-    Object().SetActive(skin != -1 && function.state != ButtonFunctionValue::HIDE &&
-                       CommandsOf(me.game_mode).Find(command::buy_vip));
+    Object().SetActive(skin != -1 && is_used && CommandsOf(me.game_mode).Find(command::buy_vip));
     if (skin != -1) face->ShowCard(skin);
 }
 
@@ -216,8 +214,7 @@ void ShopUI::OnShow() {
     // The shop waits for heroes of a line-up, and nobody brings one into sieges and raids.
     constexpr uint32_t without = ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::raid;
     const bool may_wait =
-        !IsMode(battle.userDB.current_game_mode, without) &&
-        battle.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
+        !IsMode(battle.userDB.current_game_mode, without) && battle.HasFunction(ButtonFunctionType::WISH);
     auto_toggle.SetActive(may_wait);
     filter_full_star.SetActive(may_wait);
 }

@@ -65,11 +65,10 @@ void SoulLevelButton::OnStep() {
 }
 
 void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
-    const auto function =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
+    const bool is_used = BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
     const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
-    soul_level_gob.SetActive(is_known && function.state != ButtonFunctionValue::HIDE && IsGrownUp(me));
+    soul_level_gob.SetActive(is_known && is_used && IsGrownUp(me));
     if (!price) {
         soul_shop_level_up_button->SetInteractable(false);
         txt_soul_shop_extra_soul->SetValue("-");

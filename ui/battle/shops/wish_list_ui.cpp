@@ -159,8 +159,7 @@ bool WishListUI::IsOffered() {
     const BattleHud* hud = BattleHud::Current();
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const bool is_duel = IsMode(db.userDB.current_game_mode, ModeFamily::versus) && !db.userDB.CanShare();
-    return hud && hud->wishListUI && !is_duel &&
-           db.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
+    return hud && hud->wishListUI && !is_duel && db.HasFunction(ButtonFunctionType::WISH);
 }
 
 void WishListButton::OnShow() {
