@@ -13,7 +13,6 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/text_of.h"
-#include "config/constants/game_function.h"
 #include "config/constants/preset_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -118,10 +117,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     room_leader.SetActive(card.session_id == room.leader);
     resvip_gob.SetActive(Has(member.vip_types, VIP_SILVER));
     advip_gob.SetActive(Has(member.vip_types, VIP_GOLD));
-    const FunctionOpening& functions = Store<FunctionOpening>();
-    const bool has_skills = HasPlayerSkills(rules_->mode) &&
-                            functions.IsFunctionOpen(GameFunction::player_skills) &&
-                            !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills) &&
+    const bool has_skills = HasPlayerSkills(rules_->mode) && Store<FunctionOpening>().ArePlayerSkillsOpen() &&
                             rules_->level(room.level).hall_type != GVELevelType::PROLOGUE;
     skill_item.SetActive(has_skills && member.skill.id != -1);
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/storage/json_manager.h"
+#include "config/constants/game_function.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/downloads.h"
 #include "engine/core/text.h"
@@ -117,6 +118,11 @@ bool FunctionOpening::IsKnownToBeOff(int32_t function_type) const {
 bool FunctionOpening::IsFunctionOffByPlaySkill(int32_t function_type) const {
     if (!function_off) Server::Send(C2S_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG);
     return IsKnownToBeOff(function_type);
+}
+
+bool FunctionOpening::ArePlayerSkillsOpen() const {
+    return IsFunctionOpen(GameFunction::player_skills) &&
+           !IsFunctionOffByPlaySkill(GameFunction::player_skills);
 }
 
 bool FunctionOpening::GetIsOpenFunctionByServerTable(int32_t type, std::string& tips) const {

@@ -40,6 +40,7 @@ class FunctionOpening {
     bool IsKnownToBeOff(int32_t function_type) const;
     // The same, and asks the server.
     bool IsFunctionOffByPlaySkill(int32_t function_type) const;
+    bool ArePlayerSkillsOpen() const;
     bool GetOpenFunctionByList(const std::vector<FunctionConditionVO>& conditions) const;
     // The same by the tables, which know other functions.
     bool GetIsOpenFunctionByServerTable(int32_t type, std::string& tips) const;

@@ -12,7 +12,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/campaign.h"
 #include "engine/templates/fields.h"
@@ -37,13 +36,10 @@ const PlayerSkillVO* Skill() {
 
 // Duels have no skills of players, and sieges only those that work by themselves.
 bool IsAllowed(PlayerSkillSlot::Kind kind) {
-    const FunctionOpening& functions = Store<FunctionOpening>();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool works =
         kind == PlayerSkillSlot::Kind::Shown || CommandsOf(mode).Find(command::player_use_skill);
-    return works && !IsMode(mode, ModeFamily::versus) &&
-           functions.IsFunctionOpen(GameFunction::player_skills) &&
-           !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills);
+    return works && !IsMode(mode, ModeFamily::versus) && Store<FunctionOpening>().ArePlayerSkillsOpen();
 }
 
 int32_t CurrentWave() {
