@@ -97,4 +97,19 @@ constexpr bool IsMode(GameMode mode, uint32_t families) {
     return (ModeFamily::Of(mode) & families) != 0;
 }
 
+constexpr bool IsReplay(GameMode mode) {
+    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
+}
+
+// Duels have presets of their own.
+constexpr bool HasPvpPresets(GameMode mode) {
+    return IsMode(mode, ModeFamily::pvp);
+}
+
+// Whether players bring a skill of their own.
+constexpr bool HasPlayerSkills(GameMode mode) {
+    return mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::endless ||
+           mode == GameMode::ylqy;
+}
+
 }  // namespace game

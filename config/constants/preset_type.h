@@ -2,8 +2,6 @@
 
 #include <cstdint>
 
-#include "config/constants/game_mode.h"
-
 namespace game {
 
 // What one of the player's presets for battles says: the keys of its map.
@@ -19,16 +17,5 @@ enum class PRESET_TYPE : int32_t {
 
 // What a request changes about them.
 enum class SET_TYPE : int32_t { SET_PAGE = 1, RENAME = 2, PRESET = 3 };
-
-// Duels have presets of their own.
-constexpr bool HasPvpPresets(GameMode mode) {
-    return (mode >= GameMode::pvp_1v1 && mode <= GameMode::pvp_fair) || mode == GameMode::pvp_train;
-}
-
-// Whether players bring a skill of their own.
-constexpr bool HasPlayerSkills(GameMode mode) {
-    return mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::endless ||
-           mode == GameMode::ylqy;
-}
 
 }  // namespace game

@@ -13,7 +13,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/text_of.h"
-#include "config/constants/preset_type.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "config/managers/lookup.h"

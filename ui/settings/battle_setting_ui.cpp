@@ -25,14 +25,6 @@ void BattleSettingUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(gve_level_text, btn_quit_game, quit_note_text, quitGameUI));
 }
 
-namespace {
-
-constexpr bool IsReplay(GameMode mode) {
-    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
-}
-
-}  // namespace
-
 void BattleSettingUI::OnShow() {
     OptionWindow::OnShow();
     Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));

@@ -4,6 +4,7 @@
 
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/records/mode_campaigns.h"
 #include "tools/local_server/game_service.h"
@@ -21,7 +22,7 @@ Summary& BattleCounts::Of(const LoggedBattle& battle) {
     if (mode == GameMode::gve) return gve[battle.level];
     if (mode == GameMode::endless) return endless[battle.level];
     if (mode == GameMode::pvp_fair) return fair_duels;
-    return mode < GameMode::gve ? duels : others;
+    return IsMode(mode, ModeFamily::versus) ? duels : others;
 }
 
 // The season's counts for this battle. Null if it wasn't fought for a rank.

@@ -8,6 +8,7 @@
 
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shop.h"
@@ -202,7 +203,7 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
                          .length = (9 + draw % 11) * minute + draw % 60 * 1000,
                          .power = person.player.character.level * 900 + draw % 700});
         if (battle.mode != static_cast<int32_t>(GameMode::gve)) battle.level = 1;
-        const bool is_duel = battle.mode < static_cast<int32_t>(GameMode::gve);
+        const bool is_duel = IsMode(static_cast<GameMode>(battle.mode), ModeFamily::versus);
         for (int32_t seat = 0; seat < (is_duel ? 2 : 1 + draw % 4); ++seat) {
             const size_t next = static_cast<size_t>(id - People()[0].player.id + seat * (1 + i % 3));
             const Player& player = People()[next % People().size()].player;

@@ -18,9 +18,6 @@ namespace {
 
 constexpr Kept<LineUps> kept{"line_ups"};
 
-bool IsDuel(GameMode mode) {
-    return (mode >= GameMode::pvp_1v1 && mode <= GameMode::angle_and_demon) || mode == GameMode::pvp_train;
-}
 bool IsEndless(GameMode mode) {
     return mode == GameMode::endless || mode == GameMode::endless_train;
 }
@@ -85,18 +82,18 @@ std::string LineUps::FieldKey(int32_t kind, int32_t chapter, int32_t slot) {
 }
 
 const std::vector<int32_t>& LineUps::Bans(GameMode mode, int32_t slot) const {
-    const S2C_BanCardPoolList& pools = mode == GameMode::pvp_fair ? fair_pools
-                                       : IsDuel(mode)             ? duel_pools
-                                                                  : coop_pools;
+    const S2C_BanCardPoolList& pools = mode == GameMode::pvp_fair         ? fair_pools
+                                       : IsMode(mode, ModeFamily::versus) ? duel_pools
+                                                                          : coop_pools;
     return ItemAt(pools.pool_info, slot).ban_card_config_ids;
 }
 
 tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> LineUps::Team(const Asked& asked, GameMode mode, int32_t level,
                                                            int32_t slot) const {
     const Kind kind = IsEndless(mode) ? endless : coop;
-    const S2C_RecommondBattleArrays& teams = mode == GameMode::pvp_fair ? fair_teams
-                                             : IsDuel(mode)             ? duel_teams
-                                                                        : this->*TeamsOf(kind);
+    const S2C_RecommondBattleArrays& teams = mode == GameMode::pvp_fair         ? fair_teams
+                                             : IsMode(mode, ModeFamily::versus) ? duel_teams
+                                                                                : this->*TeamsOf(kind);
     const LevelInfo* info =
         FirstWhere(asked.service.tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::level, level);
     const int32_t field = kind == endless ? level : FieldOf(info, &LevelInfo::chapter);

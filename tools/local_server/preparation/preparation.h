@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "config/constants/game_mode.h"
 #include "config/constants/preset_type.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/line_ups_records.h"

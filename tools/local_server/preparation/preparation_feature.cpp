@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/serialization/own_records.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/items.h"

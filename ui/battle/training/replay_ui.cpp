@@ -1,6 +1,7 @@
 #include "ui/battle/training/replay_ui.h"
 
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/training/battle_speed.h"
 
@@ -19,8 +20,7 @@ void ReplayUI::OnShow() {
 }
 
 bool ReplayUI::IsWatching() {
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
+    return IsReplay(BattleUserDBManager::Instance().userDB.current_game_mode);
 }
 
 void ReplayUI::SetTrainSpeed(int speed) {

@@ -7,7 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/constants/preset_type.h"
+#include "battle/loop/mode_family.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
 #include "ui/base/page_window.h"
@@ -102,7 +102,7 @@ void PetUseSkillUI::Change(int32_t skill_id) {
     if (skill_id == open_skill_id) return;
     const C2S_ChangePlayerSkill wanted{.room_id = BattleReadyManager::Instance().room_id,
                                        .skill_id = skill_id};
-    if (HasPvpPresets(game_mode_) || game_mode_ == GameMode::angle_and_demon) {
+    if (IsMode(game_mode_, ModeFamily::versus)) {
         Server::Send(C2S_MESSAGE_TYPE::PVP_CHANGE_PLAYER_SKILL, wanted);
     } else {
         Server::Send(C2S_MESSAGE_TYPE::CHANGE_PLAYER_SKILL, wanted);
