@@ -9,7 +9,7 @@
 #include "net/messages/story.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/tools/local_server/server_test.h"
-#include "tools/local_server/energy/refusals.h"
+#include "tools/local_server/recharge/refusals.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/story/refusals.h"
 

@@ -13,6 +13,7 @@
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 
 namespace game {
 namespace {

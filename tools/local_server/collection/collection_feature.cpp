@@ -9,11 +9,11 @@
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
-#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/collected.h"
 #include "tools/local_server/collection/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/formations.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/raids/raid_results.h"
 

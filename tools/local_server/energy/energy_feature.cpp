@@ -7,17 +7,16 @@
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"
-#include "config/records/shop.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
-#include "tools/local_server/energy/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/gve/level_records.h"
-#include "tools/local_server/system_settings.h"
+#include "tools/local_server/recharge/daily_purchases.h"
+#include "tools/local_server/recharge/privileges.h"
 
 namespace game {
 
@@ -139,70 +138,6 @@ void PayForVictory(const Asked& asked, Changes& all, int32_t level, int32_t time
 
 int32_t WeekTimes(const Asked& asked) {
     return asked.players.Find(asked.player, energy).WeekTimes();
-}
-
-int32_t Purchases::Today() const {
-    return day == Calendar::Today() ? count : 0;
-}
-void Purchases::Count() {
-    *this = {.count = Today() + 1, .day = Calendar::Today()};
-}
-RECORD(Purchases, count, day);
-
-int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
-    int32_t more = 0;
-    for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
-        if (row.level != player.character.peerage_info.peerage_level) continue;
-        for (const std::vector<int32_t>& privilege : row.privileges) {
-            if (ItemAt(privilege, 0) == kind) more += ItemAt(privilege, 1);
-        }
-    }
-    return more;
-}
-
-namespace {
-
-// The player's rank as a god; null below the first one.
-const HeroPrivilegesVO* GodLevel(const Asked& asked, const Player& player) {
-    const HeroPrivilegesVO* level = nullptr;
-    int32_t needed = 0;
-    for (const HeroPrivilegesVO& row : asked.service.tables.Get<ShopConfigVO>().hero_privileges) {
-        needed += row.exp;
-        if (needed <= player.character.peerage_info.peerage_exp) level = &row;
-    }
-    return level;
-}
-
-}  // namespace
-
-int32_t GodPrivilege(const Asked& asked, const Player& player, int32_t kind) {
-    const HeroPrivilegesVO* level = GodLevel(asked, player);
-    if (!level) return 0;
-    const auto found = std::ranges::find_if(
-        level->privileges, [&](const std::vector<int32_t>& one) { return ItemAt(one, 0) == kind; });
-    return found == level->privileges.end() ? 0 : ItemAt(*found, 1);
-}
-
-Said TellGodLevel(const Asked& asked) {
-    const Player self = asked.Self();
-    return Say(S2C_MESSAGE_TYPE::WEALTH_WARE_HOUSE_INFO,
-               {.level = FieldOf(GodLevel(asked, self), &HeroPrivilegesVO::level),
-                .house_all_exp = static_cast<int32_t>(self.character.peerage_info.peerage_exp)});
-}
-
-SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
-                  SYSTEMCONFIG_ID most, int32_t more_purchases) {
-    const SystemVO* const sold = Setting(asked.service.tables, pack);
-    const SystemVO* const times = Setting(asked.service.tables, most);
-    if (!sold || !times || sold->resource.Empty()) return {};
-    if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases))
-        return {.why_not = refused::EnoughToday};
-    const ResourceCountVO& price = *sold->resource.begin();
-    int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
-    if (money < price.count) return {.why_not = refused::TooDear};
-    money -= price.count;
-    purchases.Count();
-    return {.count = sold->intvalue};
 }
 
 namespace {

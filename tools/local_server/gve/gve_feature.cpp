@@ -14,6 +14,8 @@
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/gve/refusals.h"
+#include "tools/local_server/heroes/formations.h"
+#include "tools/local_server/recharge/privileges.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/star_map/star_map.h"
 #include "tools/local_server/system_settings.h"

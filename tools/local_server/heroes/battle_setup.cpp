@@ -6,9 +6,9 @@
 
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
-#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/collected.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/formations.h"
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/line_ups/line_ups.h"

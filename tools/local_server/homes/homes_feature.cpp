@@ -8,7 +8,6 @@
 #include "config/constants/privileges.h"
 #include "config/managers/lookup.h"
 #include "net/messages/profile.h"
-#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/wearing.h"
@@ -16,6 +15,7 @@
 #include "tools/local_server/homes/refusals.h"
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/ornaments/ornaments.h"
+#include "tools/local_server/recharge/privileges.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/system_settings.h"
 

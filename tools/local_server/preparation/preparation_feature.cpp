@@ -22,7 +22,7 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/preparation/refusals.h"
-#include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
-#include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 
 namespace game {
 

@@ -18,7 +18,7 @@
 #include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/pvp/team_run.h"
-#include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 #include "tools/local_server/rooms/room_answers.h"
 #include "tools/local_server/running_servers.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "net/messages/battle_records.h"
+#include "base/ordered_map.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -34,21 +34,6 @@ struct Orders {
 };
 inline constexpr Kept<Orders> orders{"orders"};
 
-// What a player has put into his battle, and gets back if the server ends before that does.
-struct Stake {
-    std::string battle_uid;              // empty: nothing
-    std::string server;                  // which fights it (running_servers.h)
-    std::vector<int32_t> cards, heroes;  // as in his orders
-    int32_t skill_card = 0;              // an item; 0: none
-
-    static const tolvi::RecordType Type;
-};
-inline constexpr Kept<Stake> stake{"stake"};
-// For what he puts into this battle, too.
-Stake& StakeIn(Changes& all, int32_t player, const std::string& battle_uid);
-// Called when the battle is over for him.
-void ForgetStake(const Asked& asked);
-
 // The product that a payment is for, from the text that the client attaches to it. Empty if it names none.
 std::string ProductIn(std::string_view attachment);
 int32_t ThingIn(std::string_view attachment);
@@ -63,12 +48,5 @@ bool TakePayment(Players& players, const std::string& trade_no);
 Messages GiveWelfare(const Asked& asked);
 // Delivers the goods of all paid orders, each once, and returns the messages about them.
 Messages DeliverPaid(const Asked& asked);
-// Sends the cards and heroes that the player has paid for to his battle with others. Without one they wait
-// for the next.
-void PlayCards(const Asked& asked);
-// Kinds of the cards that count in each battle.
-std::vector<int32_t> CardKindsOf(const Asked& asked);
-// The command that plays these cards in a battle on his own machine; none without cards.
-std::vector<D2D_PlayerActionsVO> LastingCardsOf(const Asked& asked);
 
 }  // namespace game

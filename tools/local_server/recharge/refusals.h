@@ -4,6 +4,7 @@
 
 namespace game::refused {
 
+constexpr Refused EnoughToday{1902};
 constexpr Refused TooMuchForMinors{2302};  // money
 
 }  // namespace game::refused

@@ -21,7 +21,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
-#include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/social/presence.h"

@@ -14,7 +14,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
-#include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 #include "tools/local_server/rooms/company.h"
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"

@@ -13,10 +13,11 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
-#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/recharge/daily_purchases.h"
+#include "tools/local_server/recharge/privileges.h"
 #include "tools/local_server/story/refusals.h"
 #include "tools/local_server/story/story.h"
 

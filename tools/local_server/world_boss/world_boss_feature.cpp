@@ -5,10 +5,10 @@
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/enemies_met.h"
-#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/recharge/daily_purchases.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {

@@ -7,10 +7,10 @@
 #include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/heroes/formations.h"
 
 namespace game {
 namespace {

@@ -16,6 +16,7 @@
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/recharge/stakes.h"
 #include "tools/local_server/running_servers.h"
 
 namespace game {

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "tools/local_server/refusals.h"
-
-namespace game::refused {
-
-constexpr Refused EnoughToday{1902};
-
-}  // namespace game::refused
