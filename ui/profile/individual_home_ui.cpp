@@ -153,8 +153,6 @@ void IndividualHomeUI::OnShow() {
 
 void IndividualHomeUI::OnHide() {
     ProfilePageOn::OnHide();
-    panel_setting.SetActive(false);
-    CloseButtonList();
     CloseWindows();
 }
 
@@ -162,6 +160,8 @@ void IndividualHomeUI::OnHide() {
 
 void IndividualHomeUI::Ask() {
     CloseWindows();
+    panel_setting.SetActive(false);
+    CloseButtonList();
     allbg.SetActive(session_id_ == session_id);
     session_id_ = session_id;
     own_gob.SetActive(IsOwn());

@@ -91,12 +91,15 @@ TEST_F(ProfileTest, ListsOverAPageGoWithIt) {
 }
 
 TEST_F(ProfileTest, TheListOfActionsStaysForTheNextOne) {
-    const IndividualHomeUI& home = *OpenScreen<IndividualMainPageUI>(other).homeUI;
+    auto& window = OpenScreen<IndividualMainPageUI>(other);
+    const IndividualHomeUI& home = *window.homeUI;
     game::Hear(answer::USER_PANNEL, Panel(other, "霜语"));
     Press(home.open_button_list);
     Press(home.btn_add_blacklist);
     EXPECT_THAT(sent, Contains(ask::BAN_USER_FRIEND.id));
     EXPECT_TRUE(home.button_list_gob.Active());
+    window.Open(own);
+    EXPECT_FALSE(home.button_list_gob.Active()) << "it's about somebody else";
 }
 
 TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
