@@ -109,6 +109,8 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     heroes.gve_card_package[blue].reality_level = 9;
     EXPECT_TRUE(HeroStep::ToLevel(blue).is_lent);
     EXPECT_FALSE(HeroStep::ToLevel(blue).IsOpen());
+    price.Show(HeroStep::ToLevel(blue));
+    EXPECT_EQ(price.title_text->Value(), "等级来自共鸣");
 }
 
 TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {

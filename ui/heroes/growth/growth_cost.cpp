@@ -35,8 +35,9 @@ void GrowthCost::ShowPrice() {
                                       "HERO_QUALITY_NEEDS"};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_quality = step_.to == HeroStep::To::Quality;
-    title_text->SetValue(texts.GetString(titles[static_cast<size_t>(step_.to)],
-                                         {std::to_string(step_.level + (is_quality ? 0 : 1))}));
+    title_text->SetValue(
+        texts.GetString(step_.is_lent ? "HERO_LEVEL_LENT" : titles[static_cast<size_t>(step_.to)],
+                        {std::to_string(step_.level + (is_quality ? 0 : 1))}));
     std::vector<ItemAnyInfo> items = step_.items;
     if (step_.to == HeroStep::To::Level)
         items = {ItemAnyInfo::OfItem(HeroStep::experience_item, step_.experience)};
