@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "app/battles/level_files.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/recordings/battle_replay.h"
@@ -34,6 +37,9 @@ class WatchedBattle final : public Component {
 
     void OnCreate() override {
         Component::OnCreate();
+        // Nobody has signed in, so the hall's season is that of the battle.
+        const std::set<int32_t>& season = BattleUserDBManager::Instance().userDB.season_heroes;
+        Store<HeroCollection>().all_hero_list.assign(season.begin(), season.end());
         BattleStage::Instance().Enter({.battle = run_->Start(), .cameras = ReadCameras()});
         SoundPlayManager::Instance().PlayBgChannel();
     }
