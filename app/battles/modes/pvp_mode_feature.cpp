@@ -138,11 +138,13 @@ void LeaveDuel(SettlementState& settlement) {
     settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO,
                           is_ranked ? "GAME_STATE_RANK_PVP_PREPAER" : "GAME_STATE_PVP_PREPAER");
 }
-// Victories that count bring something.
+// A ranked victory that counts changes the rank, also once the week's silver is used up.
 std::string_view WhyWonForNothing(const BattleEnd&) {
-    const bool is_won = Store<HeldRecords>().getPVPBattleResult.is_blue_team_win ==
-                        BattleUserDBManager::Instance().userDB.is_blue_team;
-    return is_won ? "PVP_DUEL_IS_NOT_COUNTED" : "";
+    const S2C_PVPBattleResult& duel = Store<HeldRecords>().getPVPBattleResult;
+    const bool is_won = duel.is_blue_team_win == BattleUserDBManager::Instance().userDB.is_blue_team;
+    const bool counts =
+        duel.rank_level_info != duel.pre_rank_level_info || duel.protect_point != duel.pre_protect_point;
+    return duel.is_rank && is_won && !counts ? "PVP_DUEL_IS_NOT_COUNTED" : "";
 }
 std::string_view AdviceForDuel(const BattleEnd& end) {
     return end.why_lost == BattleEnd::lost_race ? "SETTLEMENT_HINT_RACE" : together_hint;

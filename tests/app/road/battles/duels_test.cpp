@@ -28,6 +28,7 @@
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"
 #include "ui/pvp/pvp_random_event_ui.h"
+#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 namespace {
@@ -183,6 +184,9 @@ TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     ASSERT_TRUE(Await([&] { return screen()->start_match_button.Active(); }));
     EXPECT_TRUE(Await([] { return IsHeard(ChatDataManager::Instance().GetLobbyRoomChannelID()); }));
     const int32_t stars = Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star;
+    Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, [](Player& player) {
+        player.character.weekly_limit_info[1] = 100'000;  // all silver of the week
+    });
     TapOn(*screen()->start_match_button);
     ASSERT_TRUE(Await([&] { return screen()->cancel_match_button.Active(); }));
     EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben->id, true);
@@ -194,7 +198,11 @@ TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     TapOn(*found()->confirm_button);
     ben->AskById(ask::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
     ASSERT_NO_FATAL_FAILURE(WinDuel());
-    ASSERT_TRUE(ComeBack("GAME_STATE_RANK_PVP_PREPAER"));
+    ASSERT_TRUE(ComeBack("GAME_STATE_RANK_PVP_PREPAER", [] {
+        if (!HasResult()) return;
+        const BattleCleanUI& result = *HallScreens::Held<SettlementUI>()->battleCleanUI;
+        EXPECT_FALSE(result.reward_gob.Active() || result.hint_gob.Active()) << "it counts all the same";
+    }));
     ASSERT_TRUE(
         Await([&] { return Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star == stars + 1; }));
 }
