@@ -256,10 +256,12 @@ TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
 
     constexpr std::string_view ranked = "GAME_STATE_RANK_PVP_PREPAER";
     Store<UserCurrentDBVO>().level = 10;
-    Store<CampaignProgress>().IsOpenSpecialChannel = false;  // so nothing of the prologue is left
     TapOn(*choice()->pvp_rank_button);
     ASSERT_TRUE(Await([&] { return IsThere(ranked); }));
-    EXPECT_TRUE(Await([&] { return NextMode()->state == ranked; })) << "the hall leads back there";
+    EXPECT_TRUE(Await([&] {
+        Store<CampaignProgress>().IsOpenSpecialChannel = false;  // so nothing of the prologue is left
+        return NextMode()->state == ranked;
+    })) << "the hall leads back there";
 }
 
 // Behind a room that he has opened there is the run, whether the player has gone or was sent away.
