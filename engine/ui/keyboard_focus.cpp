@@ -249,8 +249,12 @@ bool KeyboardFocus::Escape() {
     });
     Drop();
     if (ways_out.empty()) return false;
-    // Of panels side by side the one in front closes.
-    const AnsweredByKeys* front = ScreenOf(*ways_out.back());
+    // Of panels side by side the one in front closes, and a page before the screen around it.
+    const AnsweredByKeys* front = nullptr;
+    for (const Control* control : ways_out) {
+        const AnsweredByKeys* screen = ScreenOf(*control);
+        if (!front || !front->Object().IsBelow(screen->Object())) front = screen;
+    }
     std::erase_if(ways_out, [&](const Control* control) { return ScreenOf(*control) != front; });
     SortAsRead(ways_out);
     Click(*ways_out.front());

@@ -209,6 +209,18 @@ TEST_F(KeyboardFocusTest, EscapeClosesThePanelInFront) {
     EXPECT_EQ(clicks, "in front");
 }
 
+TEST_F(KeyboardFocusTest, EscapeLeavesAPageBeforeTheScreenAroundIt) {
+    root.Add<AnsweredByKeys>();
+    SceneObject& page = Put<look::Panel>(root, "page", {0, 100, 400, 500}).Object();
+    page.Add<AnsweredByKeys>();
+    Button& back = AddButton("back", 10, 400);
+    back.SetCloses(true);
+    back.Object().SetParent(&page);
+    AddButton("leave", 600, 600).SetCloses(true);  // in front of the page
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "back");
+}
+
 TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {
     AddButton("a", 600, 300);
     const Image before = Shot();
