@@ -113,7 +113,9 @@ TEST_F(OrnamentsUiTest, AFrameIsTriedOnAndWorn) {
     frames.ChooseItem(lacking);
     EXPECT_FALSE(frames.useUI->btn_use.Active());
     EXPECT_EQ(frames.useUI->unlock_text->Value(), "升到 6 级时获得");
-    window.Close();
+    frames.ChooseItem(sprout);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(window.Visible()) << "he leaves, and doesn't take it off";
     EXPECT_THAT(Sent(ask::REM_ITEM_RED_DOT).back().rem_item_id, ElementsAre(-1)) << "he has seen them all";
 }
 

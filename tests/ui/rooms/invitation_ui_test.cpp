@@ -85,6 +85,14 @@ TEST_F(InvitationUITest, ReachesNobodyWhoHasLeftHisAccount) {
     CurrentState::Set("");
 }
 
+// It has come over what he is doing.
+TEST_F(InvitationUITest, IsNotRefusedByEscape) {
+    Invite(5);
+    Inbox();
+    Strike(engine::Key::Escape);
+    EXPECT_TRUE(IsOpen());
+}
+
 // Another one, or one that ends, doesn't change what the player is about to answer.
 TEST_F(InvitationUITest, KeepsTheOneThatThePlayerHasChosen) {
     Invite(5);
