@@ -117,27 +117,30 @@ float WidthOfChoice(const BattleHud& hud) {
     return std::max(has_usual ? usual : 0, window ? engine::Area::Of(*window)->Size().x + gap : 0);
 }
 
-// Moves what lies at the right edge to the side while the player has to choose something there in time.
+// Moves the panel at the side away from the right edge while the player has to choose something there.
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
         const BattleHud* hud = BattleHud::Current();
         if (!hud) return;
-        const float width = WidthOfChoice(*hud);
-        const float moved = std::exchange(width_, width) - width;
-        if (moved == 0) return;
-        for (const std::string_view name :
-             {"operationUI", "shopOperationUI", "damageTipsUI", "wishListUI", "player_info_ui",
-              "battleConditionUI", "userEmojiListUI", "monsterManualUI", "taskMainUI"}) {
-            const SceneObject* panel = hud->BattleSceneFind(name);
-            if (!panel) continue;
-            engine::Area& area = *engine::Area::Of(*panel);
-            area.SetPosition(area.Position() + engine::Vec2{moved, 0});
-        }
+        SceneObject* panel = hud->SidePanel();
+        const float width = panel ? WidthOfChoice(*hud) : 0;
+        if (panel_ == panel && width_ == width) return;
+        Move(width_);  // back
+        panel_ = panel;
+        width_ = width;
+        Move(-width_);
     }
 
   private:
-    float width_ = 0;  // of the widest choice
+    void Move(float way) const {
+        if (!panel_) return;
+        engine::Area& area = *engine::Area::Of(*panel_);
+        area.SetPosition(area.Position() + engine::Vec2{way, 0});
+    }
+
+    engine::Ref<SceneObject> panel_;
+    float width_ = 0;  // of the choice that it makes room for
 };
 
 // In sieges, in towers and in the prologue others' heroes only show how far they reach.
@@ -327,6 +330,10 @@ SceneObject* BattleHud::LatestVote() const {
 void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
     if (side_panel_ != &panel.Object()) CloseOpenUI();
     side_panel_ = panel.Object();
+}
+
+SceneObject* BattleHud::SidePanel() const {
+    return side_panel_ && side_panel_ != left_panel_ && side_panel_->Active() ? side_panel_.Get() : nullptr;
 }
 
 void BattleHud::CloseOpenUI() {

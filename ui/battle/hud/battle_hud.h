@@ -60,8 +60,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenSidePanel(const BasicUIScreen& panel);
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
-    // The shop, which opens on the left, is none.
-    bool HasSidePanel() const { return side_panel_ && side_panel_ != left_panel_ && side_panel_->Active(); }
+    // The one that is open; null without one. The shop, which opens on the left, is none.
+    SceneObject* SidePanel() const;
+    bool HasSidePanel() const { return SidePanel() != nullptr; }
     // A vote or a riddle stays until the player closes it, or its time is over: other panels make room.
     void OpenVote(const BasicUIScreen& panel);
     SceneObject* LatestVote() const;  // that is open; null without one

@@ -92,6 +92,10 @@ TEST_F(EndlessHudTest, KeysTellWhatTheyPutUponPlayers) {
     ASSERT_TRUE(panel);
     const EndlessKeyRoomBuffUI& keys = *panel->Get<EndlessKeyRoomBuffUI>();
     EXPECT_THAT(keys.burden_list->Data, ::testing::Optional(ElementsAre(2, 4, 1)));
+    const SceneObject& vote = *BattleHud::Current()->optionVote->window_gob;
+    ASSERT_TRUE(vote.Active());
+    const engine::Rect window = engine::Area::Of(*keys.window_gob)->ScreenRect();
+    EXPECT_LT(window.x + window.width, engine::Area::Of(vote)->ScreenRect().x);
     Press("btn_key_info");
     EXPECT_FALSE(Seen("EndlessBattleKeysUI"));
 }
