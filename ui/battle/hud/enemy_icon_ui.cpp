@@ -138,7 +138,8 @@ void EnemyIconUI::OnStep() {
         round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
     const bool is_ready = fight > now;
     constexpr int32_t soon = 600;
-    const bool is_next_told = !is_last && (!IsMode(mode, ModeFamily::coop) || *next - now <= soon);
+    const bool is_next_told = !is_last && !IsMode(mode, ModeFamily::prologue) &&
+                              (!IsMode(mode, ModeFamily::coop) || *next - now <= soon);
     time_gob.SetActive(!is_ready && (is_next_told || end > now));
     wave_bar.SetActive(!is_ready);
     battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus));
