@@ -253,8 +253,6 @@ void HykesUI::OnShow() {
 void HykesUI::Refresh(const PlayerInGameVO& me) {
     const auto perks = HykesInGameManager::Instance().GetHykesIdList(me.session_id);
     const bool has_items = me.hykes_equip.Count() > 0;
-    const bool has_events = !EventsOfDuel().empty();
-    bg_gob.SetActive(perks.Count() > 0 || has_items || has_events || HasBonds(me) || HasLineUp(me));
     if (bg_gob) RedDotManager::ShowRedDot(*bg_gob, has_items);
     if (bg_gob) {
         constexpr float icon = 40, edges = 16, height = 44;

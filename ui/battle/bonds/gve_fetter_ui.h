@@ -112,8 +112,7 @@ class GveFetterUI : public OwnPlayerView {
 };
 using EquipByHykesUI = GveFetterUI;
 
-// The player's perks in a row; a touch opens the panel with all of them. It's there as soon as there is a
-// perk.
+// The player's perks in a row; a touch opens the panel with all of them.
 class HykesUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

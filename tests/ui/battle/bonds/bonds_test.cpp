@@ -105,13 +105,13 @@ class DuelBeginsTest : public HudTest {
 };
 
 TEST_F(DuelBeginsTest, ItsEventCanBeReadBeforeAnybodyStandsThere) {
-    const Widget<SceneObject>& way = BattleHud::Current()->hykes_ui->bg_gob;
-    EXPECT_FALSE(way.Active());
+    const BattleHud& hud = *BattleHud::Current();
     PvpRandomEventsManager& duel = PvpRandomEventsManager::Instance();
     duel.Init(1, PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray(),
               GameRandomEventType::exclusive_equipment);
-    OwnPlayer::Current().changed.Raise();
-    EXPECT_TRUE(way.Active());
+    Press(hud.hykes_ui->fetter_button);
+    GoOn();
+    EXPECT_TRUE(RowIn<HykesItem>(hud.fetter_ui->gveFetterBasicListAdapter->Object()));
     duel.Clear();
 }
 
