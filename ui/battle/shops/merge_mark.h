@@ -6,16 +6,13 @@
 
 namespace game {
 
-// Marks the card of a hero who makes one on the field stronger, or no longer can.
+// Marks the card of a hero who makes one on the field stronger.
 class MergeMark final : public engine::Graphic {
   public:
     void Tell(int32_t skin);
 
   protected:
     void Paint(const engine::Sheet& sheet) override;
-
-  private:
-    bool is_useless_ = false;
 };
 
 }  // namespace game
