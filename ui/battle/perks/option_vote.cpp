@@ -47,8 +47,7 @@ struct VoteKind {
 
 FIELDS(GodBlessPlayerItem, is_me, playerIcon, name_text);
 FIELDS(OptionVoteItem, vote, btn_choose, icon, name_text, desc_text, voters);
-FIELDS(OptionVote, Hidden(open_button),
-       Hidden(In(window_gob, title_text, countdown, bar, close_button, items, btn_choose)));
+FIELDS(OptionVote, Hidden(In(window_gob, title_text, countdown, bar, items, btn_choose)));
 
 namespace {
 
@@ -156,8 +155,6 @@ void OptionVote::OnCreate() {
 
 void OptionVote::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(open_button, [this] { window_gob.SetActive(true); });
-    Listen(close_button, [this] { window_gob.SetActive(false); });
     Listen(btn_choose, Bind<&OptionVote::OnChooseBtnClick>(this));
 }
 
@@ -205,7 +202,6 @@ void OptionVote::OnStep() {
         const std::vector<int32_t> offer = kind_->offer();
         if (!offer.empty()) return Begin(*kind_, offer);  // else the battle is over
     }
-    open_button.SetActive(decision_ == -1 && !window_gob.Active());
     FrameCountdown::On(countdown)->Until(kind_->end(), kind_->time_to_vote);
     if (const auto now = kind_->votes(); now != votes_) {
         votes_ = now;
@@ -218,7 +214,7 @@ void OptionVote::OnStep() {
     }
     if (decision_ == -1) return;
     seconds_left_ -= engine::Runtime::Current().Clock().delta;
-    if (seconds_left_ > 0 && window_gob.Active()) return;
+    if (seconds_left_ > 0) return;
     window_gob.SetActive(false);
     kind_ = nullptr;  // so that another vote can begin
 }

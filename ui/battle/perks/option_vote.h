@@ -51,8 +51,7 @@ using EndlessSkipWaveSelectItem = OptionVoteItem;
 
 // A vote of all players: at the start of some duels on a blessing for everybody, or on the cards that are
 // left; in endless battles now and then on how many waves they skip. A first touch shows an option, a second
-// one votes for it. The panel is there until the vote is decided, also for a player who joins later or has
-// closed it.
+// one votes for it. The panel is there until the vote is decided, also for a player who joins later.
 class OptionVote : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -65,11 +64,10 @@ class OptionVote : public BasicUIScreen {
     int32_t Decision() const { return decision_; }
     std::vector<int32_t> VotersFor(int32_t option) const;
 
-    Widget<Button> open_button;
     Widget<SceneObject> window_gob;
     Widget<Text> title_text, countdown;
     Widget<ProgressBar> bar;  // of the time to vote
-    Widget<Button> close_button, btn_choose;
+    Widget<Button> btn_choose;
     std::array<Widget<OptionVoteItem>, 4> items;
 
   private:

@@ -41,10 +41,6 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
     EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
     EXPECT_THAT(vote.VotersFor(offer[1]), ::testing::ElementsAre(2)) << "before there was anything to see";
-    Press(vote.close_button);
-    GoOn();
-    Press(vote.open_button);
-    GoOn();
     events.ChooseGodBless(2, offer[0]);
     GoOn();
     EXPECT_THAT(vote.VotersFor(offer[0]), ::testing::ElementsAre(2));

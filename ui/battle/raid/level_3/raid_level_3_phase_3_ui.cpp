@@ -330,28 +330,21 @@ void RaidLevel3Phase3UI::CloseQuestion() {
 }
 
 void RaidLevel3Phase3UI::OpenShieldVoteUI() {
-    if (is_sending_shield_)
-        return transVotingUI->Open(shield_vote_end_time_index_, PhaseArg(phase_3_3_change_shield_choose_time),
-                                   change_shield_votes_);
+    if (transVotingUI.Active()) return;  // the room votes already
     if (shield_num_dict_[RaidRooms::Own()] < 1) return UIUtils::ShowTip("SYSTEM_TIPS_1519");
     SendCommand(command::raid_start_change_shield);
 }
 
 void RaidLevel3Phase3UI::StartShieldVote(int32_t end) {
-    is_sending_shield_ = true;
-    shield_vote_end_time_index_ = end;
-    change_shield_votes_.clear();
     FrameCountdown::On(trans_cd_left_text)->Until(end, PhaseArg(phase_3_3_change_shield_choose_time));
-    transVotingUI->Open(end, PhaseArg(phase_3_3_change_shield_choose_time), {});
+    transVotingUI->Open(end, PhaseArg(phase_3_3_change_shield_choose_time));
 }
 
 void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& votes) {
-    change_shield_votes_ = votes;
     transVotingUI->UpateVote(votes);
 }
 
 void RaidLevel3Phase3UI::ShieldVoteResult(int32_t next) {
-    is_sending_shield_ = false;
     FrameCountdown::On(trans_cd_left_text)->Until(next, PhaseArg(phase_3_3_change_shield_cd));
     transVotingUI->Close();
 }

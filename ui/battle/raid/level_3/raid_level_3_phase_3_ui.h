@@ -123,12 +123,9 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     int32_t vote_end_time_index_ = -1;  // frame
     bool is_can_vote_ = false;
     std::vector<int32_t> vote_list_;
-    std::map<int32_t, int32_t> shield_num_dict_;      // by room
-    std::array<Number, 3> total_dragons_;             // health of the rooms' bosses
-    bool is_sending_shield_ = false;                  // the room votes on it
-    int32_t shield_vote_end_time_index_ = -1;         // frame
-    std::map<int32_t, int32_t> change_shield_votes_;  // rooms by session id
-    std::vector<int32_t> roles_;                      // rooms: of the dragon, and of the clones
+    std::map<int32_t, int32_t> shield_num_dict_;  // by room
+    std::array<Number, 3> total_dragons_;         // health of the rooms' bosses
+    std::vector<int32_t> roles_;                  // rooms: of the dragon, and of the clones
     int32_t dispel_item_count_ = 0;
     uint32_t tip_ = 0;
 };

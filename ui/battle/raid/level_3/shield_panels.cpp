@@ -17,7 +17,7 @@
 namespace game {
 
 FIELDS(RaidShieldVoterTeamItem, votingUI, choose_button, Hidden(choose_gob), room_text, faces);
-FIELDS(RaidShieldTransVotingUI, title_text, cd_text, cd_bar, teamItems, tips_text, close_button, vote_button);
+FIELDS(RaidShieldTransVotingUI, title_text, cd_text, cd_bar, teamItems, tips_text, vote_button);
 FIELDS(RaidDispelUI, desc_text, items, close_button, receive_button, trans_button);
 
 // ---- sending a shield
@@ -35,18 +35,17 @@ void RaidShieldVoterTeamItem::SetData(int32_t room_index, const std::vector<int3
 
 void RaidShieldTransVotingUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(close_button, Bind<&RaidShieldTransVotingUI::Close>(this));
     Listen(vote_button, Bind<&RaidShieldTransVotingUI::VoteClick>(this));
 }
 
-void RaidShieldTransVotingUI::Open(int32_t end_time_index, int32_t length, const Votes& votes) {
+void RaidShieldTransVotingUI::Open(int32_t end_time_index, int32_t length) {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     const Widget<FrameCountdown> countdown = FrameCountdown::On(cd_text);
     countdown->share = cd_bar;
     countdown->text = [](int64_t seconds) { return std::to_string(seconds); };
     countdown->Until(end_time_index, length);
-    UpateVote(votes);
+    UpateVote({});
     ChooseRoomIndex(0);
 }
 

@@ -40,7 +40,7 @@ class RaidShieldTransVotingUI : public BasicUIScreen {
     void OnShow() override;
 
     using Votes = std::map<int32_t, int32_t>;  // rooms by session id
-    void Open(int32_t end_time_index, int32_t length, const Votes& votes);
+    void Open(int32_t end_time_index, int32_t length);
     void UpateVote(const Votes& votes);
     void ChooseRoomIndex(int32_t room_index);
     void Close() { Object().SetActive(false); }
@@ -48,7 +48,7 @@ class RaidShieldTransVotingUI : public BasicUIScreen {
     Widget<Text> title_text, cd_text, tips_text;
     Widget<ProgressBar> cd_bar;
     std::array<Widget<RaidShieldVoterTeamItem>, 3> teamItems;  // by room
-    Widget<Button> close_button, vote_button;
+    Widget<Button> vote_button;
 
   private:
     void VoteClick();
