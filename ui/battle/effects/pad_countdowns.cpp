@@ -68,8 +68,7 @@ void PadCountdowns::Draw(const StageFrame& frame) {
     const engine::Vec3 to_player = Normalized(engine::Vec3(-frame.forward.x, 0, -frame.forward.z));
     for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
         const int32_t count = FormationsOn(pad, *me);
-        // A single formation is seen by its glow.
-        if (count > 1) Write(frame, pad.place + to_player + above_stone, engine::Concat("×", count));
+        if (count > 0) Write(frame, pad.place + to_player + above_stone, engine::Concat("×", count));
     }
 }
 

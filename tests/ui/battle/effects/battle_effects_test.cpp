@@ -245,7 +245,7 @@ TEST_F(BattleEffectsTest, APadTellsHowManyFormationsWorkThere) {
     const int32_t pad = BattleField::Instance().Pads()[0].index;
     const auto light = [&](int32_t hero) { me.AddMagicFormationDiTaiBuff(pad, 591, 2300001, hero); };
     light(1);
-    EXPECT_EQ(Draw(numbers).above, 0u) << "one is seen by its glow";
+    EXPECT_GT(Draw(numbers).above, 0u);
     light(2);
     EXPECT_GT(Draw(numbers).above, 0u);
 }
