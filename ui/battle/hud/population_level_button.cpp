@@ -58,9 +58,11 @@ void PopulationLevelButton::OnStep() {
     constexpr int32_t first_seconds = 450;  // frames
     constexpr float width = 92, with_hint = 236;
     const BattleHud* hud = BattleHud::Current();
-    const bool is_told = hud && !hud->Rules().has_population_of_waves &&
-                         TimeUtils::GetCurrentTimeIndex() < first_seconds && population_level_gob.Active() &&
-                         !DragItem::IsDragging() && !hud->HasCardsCovered();
+    const bool is_told =
+        hud && !hud->Rules().has_population_of_waves &&
+        !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::angels) &&
+        TimeUtils::GetCurrentTimeIndex() < first_seconds && population_level_gob.Active() &&
+        !DragItem::IsDragging() && !hud->HasCardsCovered();
     population_level_up_bkg.SetActive(is_told);
     // What stands beside it makes room for the hint.
     engine::Area& area = *engine::Area::Of(Object());
