@@ -143,7 +143,10 @@ void PopulationBlock::ShowPopulationLevelUp() {
         // Panels that are open lie in front of it.
         animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
-        animator.Init(effect, "zd_shengji_jingyan", std::to_string(growth.room));
+        const bool is_duel =
+            IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+        animator.Init(effect, is_duel ? "zdi_shengji_renkou" : "zd_shengji_jingyan",
+                      std::to_string(growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };
     // Asks in the battle's thread: only there the cards that are left may be read.
