@@ -151,7 +151,7 @@ void RaidPhaseThreeUI::ChangeStep() {
     resistance_button.SetActive(are_two);
     active_dragon_button.SetActive(false);
     dragonBuffItems.SetActive(false);
-    Say(current_step_ == Step::Race ? "RAID_DRAGON_RACE" : "");
+    Say("");
     ForgetClones();
 }
 
@@ -202,10 +202,10 @@ void RaidPhaseThreeUI::MakeBoss(int32_t room) {
     bossHpUI->SetInvincible(false);
     bossHpUI->SetState(IsOwn(room) ? TextOf("RAID_DRAGON_HERE") : RaidRooms::NameOf(room));
     ForgetClones();
-    if (!IsOwn(room)) return Say("RAID_DRAGON_THERE", room);
+    Say("");
+    if (!IsOwn(room)) return;
     RaidDragons::Instance().Show(0, RaidDragons::red);
     EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::STAND);
-    Say("RAID_DRAGON_FIGHT");
 }
 
 void RaidPhaseThreeUI::BossLeave() {
@@ -214,7 +214,6 @@ void RaidPhaseThreeUI::BossLeave() {
     bossHpUI->Close();
     step_2_end_ = true;
     tips_button.SetActive(false);
-    Say("RAID_TWINS_COME");
     EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::LEAVE);
 }
 
@@ -266,7 +265,6 @@ void RaidPhaseThreeUI::Step3Change(int32_t room) {
     EVENT_DEFINE::RAID_CREATE_BALL_EFFECT.Raise(are_here);
     active_dragon_button.SetActive(are_here);
     ShowWhere();
-    Say(are_here ? "RAID_TWINS_FIGHT" : "RAID_TWINS_CLONES");
     if (!are_here) return;
     if (!have_fallen_[0]) RaidDragons::Instance().Show(0, RaidDragons::red);
     if (!have_fallen_[1]) RaidDragons::Instance().Show(1, RaidDragons::white);

@@ -51,7 +51,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
 
     Widget<DragonBossHpUI> bossHpUI, boss2HpUI;
     std::array<Widget<RaidEnemyHpItem>, 4> elite_enemy_hp_items;  // clones, by the seat of their owner
-    Widget<SceneObject> wait_tip_gob;                             // in a line, what this room does now
+    Widget<SceneObject> wait_tip_gob;                             // what this room does until the clones fall
     Widget<Text> wait_tip_text;
     Widget<Button> active_dragon_button;  // weakens the dragons
     Widget<CostView> debuff_cost;
