@@ -105,9 +105,7 @@ void HeroShopBuyShareItem::Take() {
 
 void HeroByVipItem::SetData(const GivenHero& hero) {
     hero_ = hero;
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    // A gift comes in the skin that the player has chosen for him.
-    Draw(me && !hero.is_reward ? me->GetCurrentHeroIDBySkinID(hero.skin_id) : hero.skin_id);
+    Draw(hero.skin_id);
     from_text->SetValue(StringData::Instance().GetString(hero.is_reward ? "HERO_IS_REWARD" : "HERO_IS_GIFT"));
     cost.SetActive(false);
     btn_close.SetActive(false);
