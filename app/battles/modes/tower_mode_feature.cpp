@@ -168,7 +168,7 @@ constexpr SettlementRow tower_settlement{.shown = SettlementRow::Shown::ToWhoSta
 constexpr HallMode tower_card{
     .order = 20,
     .state = "GAME_STATE_TOWER_MAIN",
-    .function = 24,
+    .function = GameFunction::tower,
     .name = "FUNCTION_24_NAME",
     .note = "HALL_TOWER_NOTE",
     .progress =
