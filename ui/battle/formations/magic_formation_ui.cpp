@@ -449,7 +449,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     }
     std::vector<engine::Vec3> places;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(OwnHeroOn(point));
-    if (hero && !*hero->magic_formation.Get() && (*formation)->load_state == FULL) {
+    if (hero && (*formation)->load_state == FULL) {
         for (const int32_t pad : FormationPads::GetMagicFormationDitais(*(*formation)->magic_formation_vo,
                                                                         hero->ditai_index, me->session_id)) {
             if (const BattleField::Pad* found = field.FindPad(pad)) places.push_back(found->place);
