@@ -493,9 +493,9 @@ void MagicFormationUI::OpenHandbook() {
         if (!formation) continue;
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
         const bool is_whole = !own || (*own)->actived_anima_list.size() == formation->anima_index.size();
-        entries.push_back({.look = EquipmentLook::OfFormation(*formation, own ? (*own)->level : 0, is_whole),
-                           .is_known = own != nullptr,
-                           .id = id});
+        EquipmentLook look = EquipmentLook::OfFormation(*formation, own ? (*own)->level : 0, is_whole);
+        if (!own) look = {.name = look.name, .heroes = {}};
+        entries.push_back({.look = std::move(look), .is_known = own != nullptr, .id = id});
     }
     std::vector<HandbookEntry> stones;
     for (const MagicAnimaVO& anima : table.GetAnimaList())
