@@ -118,6 +118,8 @@ class HykesUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    static void OpenFetter();
+
     Widget<SceneObject> bg_gob;
     Widget<SceneObject> places_gob;  // for as many perks as fit in, where a battle brings them
     Widget<Button> fetter_button;
@@ -125,9 +127,6 @@ class HykesUI : public OwnPlayerView {
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
-
-  private:
-    static void OpenFetter();
 };
 
 }  // namespace game

@@ -77,8 +77,8 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
 void EquipmentButton::OpenEquipment() {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    const bool is_open = hud->HasBackpackOpen() || hud->magicFormationUI.Active();
-    is_open ? hud->CloseLeftPanel() : hud->OpenEquipment(Wearing::Sort::usual);
+    if (hud->HasBackpackOpen()) return hud->GoBack();
+    hud->magicFormationUI.Active() ? hud->CloseLeftPanel() : hud->OpenEquipment(Wearing::Sort::usual);
 }
 
 }  // namespace game

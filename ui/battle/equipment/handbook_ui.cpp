@@ -39,10 +39,9 @@ void HandbookUI::OnShow() {
     Listen(close_button, Bind<&HandbookUI::Close>(this));
 }
 
-void HandbookUI::Open(std::vector<HandbookPage> pages, const Callback<void()>& closed) {
+void HandbookUI::Open(std::vector<HandbookPage> pages, const Callback<void()>& back) {
     pages_ = std::move(pages);
-    closed_ = closed;
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, back);
     const bool has_tabs = pages_.size() > 1;
     title_text.SetActive(!has_tabs);
     std::vector<Tab> tabs;
@@ -78,8 +77,7 @@ void HandbookUI::SetPage(int page) {
 }
 
 void HandbookUI::Close() {
-    Object().SetActive(false);
-    if (const Callback<void()> then = std::exchange(closed_, {})) then();
+    if (BattleHud* hud = BattleHud::Current()) hud->GoBack();
 }
 
 }  // namespace game

@@ -56,8 +56,8 @@ class HandbookUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Opens one page or two. `closed` is called afterwards, mostly to open the panel that was there before.
-    void Open(std::vector<HandbookPage> pages, const Callback<void()>& closed);
+    // Opens one page or two.
+    void Open(std::vector<HandbookPage> pages, const Callback<void()>& back);
     void Close();
     void Choose(int32_t id);
     bool IsChosen(int32_t id) const { return id != -1 && id == chosen_; }
@@ -74,7 +74,6 @@ class HandbookUI : public BasicUIScreen {
     std::vector<HandbookPage> pages_;
     size_t page_ = 0;
     int32_t chosen_ = -1;
-    Callback<void()> closed_;
 };
 using MagicFormationHandbookUI = HandbookUI;
 using AlchemyHandBookSmallUI = HandbookUI;

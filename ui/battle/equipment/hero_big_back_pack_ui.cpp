@@ -176,11 +176,11 @@ void HeroBigBackPackUI::OnShow() {
            }));
 }
 
-void HeroBigBackPackUI::Open() {
+void HeroBigBackPackUI::Open(const Callback<void()>& back) {
     if (Object().Active()) return;
     gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, back);
     if (!is_of_hero_) SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
 }
 
@@ -193,15 +193,11 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     // During a tutorial only that opens panels.
     if (BattleTutorialManager::Instance().isRuning) return;
     is_of_hero_ = true;
-    hides_bonds_ = hud->fetter_ui.Active();
-    Open();
+    Open(hud->fetter_ui.Active() ? Bind<&HykesUI::OpenFetter>() : Callback<void()>());
 }
 
 void HeroBigBackPackUI::Close() {
-    const bool has_hidden_bonds = hides_bonds_;
-    Object().SetActive(false);
-    BattleHud* hud = BattleHud::Current();
-    if (has_hidden_bonds && hud) hud->OpenLeftPanel(*hud->fetter_ui);
+    if (BattleHud* hud = BattleHud::Current()) hud->GoBack();
 }
 
 void HeroBigBackPackUI::OnStep() {
@@ -321,7 +317,6 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     if (!std::exchange(is_of_hero_, false)) SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
-    hides_bonds_ = false;
     OwnPlayerView::OnHide();
 }
 

@@ -57,7 +57,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    void Open();
+    void Open(const Callback<void()>& back = {});
     void Close();
     // Opens the backpack beside the panel of an own hero, when nothing else that the player looks at would be
     // covered; only bonds make room for it, until it closes. It closes with that panel.
@@ -138,8 +138,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
-    bool is_of_hero_ = false;   // opened with his panel
-    bool hides_bonds_ = false;  // until it closes
+    bool is_of_hero_ = false;  // opened with his panel
     std::vector<Equipment> synthesis_equip_list_;
     EquipmentMerge merge_;
 };

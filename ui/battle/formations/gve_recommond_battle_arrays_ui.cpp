@@ -124,12 +124,11 @@ void GveRecommondBattleArraysUI::Clear() {
 // ---- in a battle
 
 void GveRecommondBattleArraysMainUI::Open() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, Bind<&HykesUI::OpenFetter>());
 }
 
 void GveRecommondBattleArraysMainUI::Close() {
-    Object().SetActive(false);
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*hud->fetter_ui);
+    if (BattleHud* hud = BattleHud::Current()) hud->GoBack();
 }
 
 void GveRecommondBattleArraysMainUI::OnShow() {

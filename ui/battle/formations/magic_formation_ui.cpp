@@ -221,14 +221,12 @@ void MagicFormationUI::OnStep() {
     if (is_stale_ && !DragItem::IsDragging()) Draw();
 }
 
-void MagicFormationUI::Open(const Callback<void()>& closed) {
-    closed_ = closed;
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+void MagicFormationUI::Open(const Callback<void()>& back) {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, back);
 }
 
 void MagicFormationUI::Close() {
-    Object().SetActive(false);
-    if (const Callback<void()> then = std::exchange(closed_, {})) then();
+    if (BattleHud* hud = BattleHud::Current()) hud->GoBack();
 }
 
 void MagicFormationUI::Draw() {
@@ -506,7 +504,7 @@ void MagicFormationUI::OpenHandbook() {
     const auto chosen = [](int32_t) { EVENT_DEFINE::MAGIC_FORMATION_CHOOSE_ITEM.Raise(); };
     hud->handbookUI->Open({{.title = "FORMATIONS", .entries = entries, .chosen = chosen},
                            {.title = "ANIMAS", .entries = stones, .chosen = chosen}},
-                          [this, closed = closed_] { Open(closed); });
+                          [this, back = hud->WayBack()] { Open(back); });
 }
 
 }  // namespace game

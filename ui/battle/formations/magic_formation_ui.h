@@ -113,7 +113,7 @@ class MagicFormationUI : public OwnPlayerView {
     // Whether the server has turned them off everywhere.
     static bool AreOff();
 
-    void Open(const Callback<void()>& closed);
+    void Open(const Callback<void()>& back);
     void Close();
     void OpenHandbook();
     void OpenMagicFormation(int32_t formation_id);
@@ -163,7 +163,6 @@ class MagicFormationUI : public OwnPlayerView {
 
     int32_t shown_ = -1;           // formation
     std::vector<int32_t> chosen_;  // stones
-    Callback<void()> closed_;
     bool is_stale_ = false;
 };
 using MagicFormationSynthesisUI = MagicFormationUI;

@@ -341,14 +341,22 @@ void BattleHud::CloseOpenUI() {
     if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
 }
 
-void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
+void BattleHud::OpenLeftPanel(const BasicUIScreen& panel, const engine::Callback<void()>& back) {
     if (left_panel_ && left_panel_ != &panel.Object()) left_panel_->SetActive(false);
     left_panel_ = panel.Object();
+    way_back_ = back;
     left_panel_->SetActive(true);
 }
 
 void BattleHud::CloseLeftPanel() {
+    way_back_ = {};
     if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::GoBack() {
+    const engine::Callback<void()> back = way_back_;
+    CloseLeftPanel();
+    if (back) back();
 }
 
 void BattleHud::LeaveLeftPanel() {

@@ -67,9 +67,12 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenVote(const BasicUIScreen& panel);
     SceneObject* LatestVote() const;  // that is open; null without one
     // Only one panel on the left is open at a time, too. It stays while the player looks at his heroes, until
-    // he touches the field where nobody stands.
-    void OpenLeftPanel(const BasicUIScreen& panel);
+    // he touches the field where nobody stands. GoBack closes it and calls `back`, mostly to open what it has
+    // covered.
+    void OpenLeftPanel(const BasicUIScreen& panel, const engine::Callback<void()>& back = {});
     void CloseLeftPanel();
+    void GoBack();
+    const engine::Callback<void()>& WayBack() const { return way_back_; }
     // The player turns to something else. The panel of bonds stays, as it tells which heroes belong together.
     void LeaveLeftPanel();
     // The settings or the chat lie over the battle now. In duels all stays open behind them.
@@ -185,6 +188,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     };
     std::optional<Press> pressed_;  // on the field
     engine::Ref<SceneObject> side_panel_, left_panel_;
+    engine::Callback<void()> way_back_;  // from the left one
     std::vector<engine::Ref<SceneObject>> votes_;
     std::vector<engine::Ref<SceneObject>> away_;  // while something is pulled
 };

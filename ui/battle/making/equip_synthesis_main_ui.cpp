@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
@@ -69,14 +68,12 @@ void EquipSynthesisMainUI::OnStep() {
     window_gob.SetActive(shows_heroes || !DragItem::IsDragging());
 }
 
-void EquipSynthesisMainUI::Open(const Callback<void()>& closed) {
-    closed_ = closed;
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+void EquipSynthesisMainUI::Open(const Callback<void()>& back) {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, back);
 }
 
 void EquipSynthesisMainUI::Close() {
-    Object().SetActive(false);
-    if (const Callback<void()> then = std::exchange(closed_, {})) then();
+    if (BattleHud* hud = BattleHud::Current()) hud->GoBack();
 }
 
 void EquipSynthesisMainUI::SetPage(int page) {

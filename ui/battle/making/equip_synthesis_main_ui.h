@@ -19,8 +19,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    // Opens the panel; `closed` is called when it closes.
-    void Open(const Callback<void()>& closed);
+    void Open(const Callback<void()>& back);
     void Close();
     void SetPage(int page);
     // Opens the page of alchemy with this piece chosen; null for none.
@@ -44,8 +43,6 @@ class EquipSynthesisMainUI : public OwnPlayerView {
 
   private:
     void ShowHelp();
-
-    Callback<void()> closed_;
 };
 using AlchemySynthesisMainUI = EquipSynthesisMainUI;
 

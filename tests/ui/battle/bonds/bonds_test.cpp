@@ -3,6 +3,7 @@
 #include "battle/players/hero_info_vo.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -43,6 +44,10 @@ TEST_F(BondsTest, TheBackpackTakesTheirPlaceBesideAnOwnHero) {
     EXPECT_TRUE(Hud().fetter_ui.Active());
     Hud().ShowHero(Me().heroInBattleSMID[0]);
     Press(Hud().equipment_big_bp_ui->close_button);  // as Escape does
+    EXPECT_TRUE(Hud().fetter_ui.Active());
+    Hud().ShowHero(-1);
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    Press(Hud().equipment_button->open_button);
     EXPECT_TRUE(Hud().fetter_ui.Active());
     Hud().ShowHero(-1);
     Hud().ShowHero(Me().heroInBattleSMID[0]);
