@@ -44,7 +44,7 @@ void StoryBattleUI::OnStep() {
 // What the player still reads of his heroes' things makes room for the fight.
 void StoryBattleUI::OnBegin() {
     BenchBattleUI::OnBegin();
-    equipment_big_bp_ui->Close();
+    if (HasBackpackOpen()) equipment_big_bp_ui->Close();
     battleAllTipsUI->Close();
 }
 

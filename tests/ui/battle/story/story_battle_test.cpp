@@ -41,6 +41,13 @@ TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
     EXPECT_TRUE(hud.smallmapUI.Active());
 }
 
+TEST_F(StoryPreparationTest, BondsStayOpenWhenTheFightBegins) {
+    Press("fetter_button");
+    GoOn(300);
+    ASSERT_TRUE(StoryMakeEnemyManager::Instance().IsStartBattle());
+    EXPECT_TRUE(Seen("fetter_ui"));
+}
+
 TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
     const StoryEnemyBarUI& bar = *Hud().storyEnemyBarUI;
     const StoryMakeEnemyManager& enemies = StoryMakeEnemyManager::Instance();
