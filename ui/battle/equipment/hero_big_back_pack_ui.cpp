@@ -176,11 +176,14 @@ void HeroBigBackPackUI::OnShow() {
            }));
 }
 
-void HeroBigBackPackUI::Open(const Callback<void()>& back) {
+void HeroBigBackPackUI::Open() {
     if (Object().Active()) return;
     gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this, back);
+    if (BattleHud* hud = BattleHud::Current()) {
+        const bool covers_bonds = hud->fetter_ui.Active();
+        hud->OpenLeftPanel(*this, covers_bonds ? Bind<&HykesUI::OpenFetter>() : Callback<void()>());
+    }
     if (!is_of_hero_) SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
 }
 
@@ -193,7 +196,7 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     // During a tutorial only that opens panels.
     if (BattleTutorialManager::Instance().isRuning) return;
     is_of_hero_ = true;
-    Open(hud->fetter_ui.Active() ? Bind<&HykesUI::OpenFetter>() : Callback<void()>());
+    Open();
 }
 
 void HeroBigBackPackUI::Close() {

@@ -57,10 +57,11 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    void Open(const Callback<void()>& back = {});
+    // Bonds make room for it until it closes.
+    void Open();
     void Close();
-    // Opens the backpack beside the panel of an own hero, when nothing else that the player looks at would be
-    // covered; only bonds make room for it, until it closes. It closes with that panel.
+    // Opens the backpack beside the panel of an own hero, when nothing but bonds would be covered. It closes
+    // with that panel.
     void HeroOperationOpen();
     void HeroOperationClose() {
         if (is_of_hero_) Close();

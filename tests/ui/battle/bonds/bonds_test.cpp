@@ -35,7 +35,7 @@ TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
     EXPECT_FALSE(hero->choose_gob.Active());
 }
 
-TEST_F(BondsTest, TheBackpackTakesTheirPlaceBesideAnOwnHero) {
+TEST_F(BondsTest, TheBackpackTakesTheirPlaceUntilItCloses) {
     Hud().OpenLeftPanel(*Hud().fetter_ui);
     Hud().ShowHero(Me().heroInBattleSMID[0]);
     EXPECT_TRUE(Hud().HasBackpackOpen());
@@ -54,6 +54,11 @@ TEST_F(BondsTest, TheBackpackTakesTheirPlaceBesideAnOwnHero) {
     Hud().GoBehindPage();
     EXPECT_TRUE(Hud().fetter_ui.Active()) << "when the page closes, they are there as before";
     Hud().ShowHero(-1);
+    for (const bool has_backpack : {true, false}) {
+        Press(Hud().equipment_button->open_button);
+        EXPECT_EQ(Hud().HasBackpackOpen(), has_backpack);
+        EXPECT_NE(Hud().fetter_ui.Active(), has_backpack);
+    }
 
     // Whoever leaves the hero with another panel open has done with them.
     const auto open_synthesis = [&] { Press(Hud().equipment_big_bp_ui->big_packpack_button); };
