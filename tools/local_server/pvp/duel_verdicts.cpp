@@ -15,6 +15,7 @@
 #include "config/records/events.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/pvp/team_run.h"
@@ -226,6 +227,15 @@ Goods PrizeFor(DuelVerdict verdict) {
     return verdict == DuelVerdict::Won ? GoodsOf(room_prize) : Goods();
 }
 
+// Whoever has left a duel tells nothing of it; he finds his defeat among his battles all the same.
+void LogLeftDuel(const Asked& asked, const DuelWords::Duel& words) {
+    const C2S_Message_VO told{
+        .data = Payload(C2S_PVPBattleStatistics{.is_blue_win_team = !IsBlue(words.Begun(), asked.player),
+                                                .end_frame = words.length.value_or(0)})};
+    LogBattle({asked.service, asked.players, 0, asked.player, told},
+              *asked.service.rooms.FoughtIn(asked.player), false, 0);
+}
+
 // Saves the player's result once, with all that follows from it.
 S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, DuelVerdict verdict,
                              Messages& messages) {
@@ -247,6 +257,7 @@ S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, DuelVer
     const bool reads_victory = is_won || (verdict == DuelVerdict::Disputed && claims_it);
     result.is_blue_team_win = reads_victory == is_blue;
     if (verdict == DuelVerdict::Disputed) engine::LogWarning("nobody gets anything for the duel ", words.uid);
+    if (!words.has_won.contains(asked.player)) LogLeftDuel(asked, words);
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
         ForgetClaim(all, asked.player, words.uid);

@@ -306,6 +306,9 @@ TEST_F(MatchingTest, WhoLeavesADuelHasLostItOnce) {
     for (int i = 0; i < 2; ++i) {
         Search(ben);
         EXPECT_EQ(Rank(ben).rank_star, 2);
+        const auto log = ben.Ask(ask::BATTLE_RECORDS, answer::BATTLE_RECORDS, {.session_id = ben.id});
+        ASSERT_EQ(log.records.size(), 1u);
+        EXPECT_EQ(log.records[0].result, 1) << "he finds the defeat among his battles";
     }
 }
 
