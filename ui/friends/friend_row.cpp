@@ -23,7 +23,8 @@ void FriendRow::SetData(const PlayerCard& card) {
     rank_icon_item.SetActive(card.rank.has_value());
     if (card.rank) rank_icon_item->SetRankLine(*card.rank);
     const FriendUI* window = Object().GetAbove<FriendUI>();
-    ShowChosen(window ? window->member_sessionid : PlayerCard::nobody);
+    const bool shows_somebody = window && window->friendInfoUI.Active();
+    ShowChosen(shows_somebody ? window->member_sessionid : PlayerCard::nobody);
 }
 
 void FriendRow::ShowChosen(int32_t player) {
