@@ -1,6 +1,7 @@
 #include "base/serialization/base64_utils.h"
 
 #include <array>
+#include <cstring>
 
 #include "engine/core/error.h"
 #include "engine/core/utf8.h"
@@ -10,6 +11,15 @@ namespace tolvi {
 namespace {
 
 constexpr char base64_digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+// The two digits of each half of a group, by its 12 bits.
+constexpr auto base64_pairs = [] {
+    std::array<std::array<char, 2>, 4096> pairs{};
+    for (size_t bits = 0; bits < pairs.size(); ++bits) {
+        pairs[bits] = {base64_digits[bits >> 6], base64_digits[bits & 63]};
+    }
+    return pairs;
+}();
+
 constexpr uint8_t no_base64_digit = 0xFF;
 
 constexpr auto values_of_base64 = [] {
@@ -26,14 +36,22 @@ bool IsSpace(uint8_t byte) {
 }  // namespace
 
 void Base64Utils::Encode(std::string_view data, uint8_t* encoded) {
-    const auto byte = [&](size_t at) { return at < data.size() ? static_cast<uint8_t>(data[at]) : 0; };
-    for (size_t at = 0; at < data.size(); at += 3, encoded += 4) {
-        const int bits = byte(at) << 16 | byte(at + 1) << 8 | byte(at + 2);
-        encoded[0] = base64_digits[bits >> 18];
-        encoded[1] = base64_digits[bits >> 12 & 63];
-        encoded[2] = at + 1 < data.size() ? base64_digits[bits >> 6 & 63] : '=';
-        encoded[3] = at + 2 < data.size() ? base64_digits[bits & 63] : '=';
+    const auto write = [&](uint32_t group) {
+        std::memcpy(encoded, &base64_pairs[group >> 12], 2);
+        std::memcpy(encoded + 2, &base64_pairs[group & 4095], 2);
+        encoded += 4;
+    };
+    // Four bytes are read at once, and the last of them again with the next group.
+    for (; data.size() > 3; data.remove_prefix(3)) {
+        uint32_t four;
+        std::memcpy(&four, data.data(), sizeof four);
+        write(__builtin_bswap32(four) >> 8);
     }
+    if (data.empty()) return;
+    const auto byte = [&](size_t at) { return at < data.size() ? static_cast<uint8_t>(data[at]) : 0u; };
+    write(byte(0) << 16 | byte(1) << 8 | byte(2));
+    if (data.size() < 3) encoded[-1] = '=';
+    if (data.size() < 2) encoded[-2] = '=';
 }
 
 engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
