@@ -20,13 +20,17 @@ constexpr auto base64_pairs = [] {
     return pairs;
 }();
 
-constexpr uint8_t no_base64_digit = 0xFF;
-
-constexpr auto values_of_base64 = [] {
-    std::array<uint8_t, 256> table;
-    table.fill(no_base64_digit);
-    for (uint8_t value = 0; value < 64; ++value) table[static_cast<uint8_t>(base64_digits[value])] = value;
-    return table;
+// What a digit adds to the three bytes of its group, by its place there. Negative for what is no digit.
+constexpr auto base64_bytes = [] {
+    std::array<std::array<int32_t, 256>, 4> places;
+    for (size_t place = 0; place < 4; ++place) {
+        places[place].fill(-1);
+        for (uint32_t value = 0; value < 64; ++value) {
+            const uint32_t bytes = __builtin_bswap32(value << (26 - 6 * place));
+            places[place][static_cast<uint8_t>(base64_digits[value])] = static_cast<int32_t>(bytes);
+        }
+    }
+    return places;
 }();
 
 bool IsSpace(uint8_t byte) {
@@ -61,23 +65,26 @@ engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
 }
 
 size_t Base64Utils::Decode(engine::ByteView encoded, uint8_t* data) {
-    if (encoded.size() % 4 != 0) return 0;
-    size_t size = 0;
-    for (size_t at = 0; at < encoded.size(); at += 4) {
-        const uint8_t* group = encoded.data() + at;
-        const size_t pads = at + 4 < encoded.size() || group[3] != '=' ? 0 : group[2] != '=' ? 1 : 2;
-        const uint8_t first = values_of_base64[group[0]];
-        const uint8_t second = values_of_base64[group[1]];
-        const uint8_t third = pads > 1 ? 0 : values_of_base64[group[2]];
-        const uint8_t fourth = pads > 0 ? 0 : values_of_base64[group[3]];
-        if ((first | second | third | fourth) == no_base64_digit) return 0;
-        const int bits = first << 18 | second << 12 | third << 6 | fourth;
-        data[size] = static_cast<uint8_t>(bits >> 16);
-        data[size + 1] = static_cast<uint8_t>(bits >> 8);
-        data[size + 2] = static_cast<uint8_t>(bits);
-        size += 3 - pads;
+    if (encoded.empty() || encoded.size() % 4 != 0) return 0;
+    const auto bytes_of = [](const uint8_t* group) {
+        return base64_bytes[0][group[0]] | base64_bytes[1][group[1]] | base64_bytes[2][group[2]] |
+               base64_bytes[3][group[3]];
+    };
+    const uint8_t* group = encoded.data();
+    const uint8_t* const last = group + encoded.size() - 4;
+    for (; group != last; group += 4, data += 3) {
+        const int32_t bytes = bytes_of(group);
+        if (bytes < 0) return 0;
+        std::memcpy(data, &bytes, 4);  // the fourth makes way for the next group
     }
-    return size;
+    // The last group may be filled up, which stands for zeros.
+    uint8_t filled[4] = {last[0], last[1], last[2], last[3]};
+    size_t pads = 0;
+    for (; pads < 2 && filled[3 - pads] == '='; ++pads) filled[3 - pads] = 'A';
+    const int32_t bytes = bytes_of(filled);
+    if (bytes < 0) return 0;
+    std::memcpy(data, &bytes, 3);
+    return encoded.size() / 4 * 3 - pads;
 }
 
 void Base64Utils::Decode(engine::ByteView encoded, std::string& text) {
