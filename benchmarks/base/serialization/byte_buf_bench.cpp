@@ -11,16 +11,19 @@ namespace {
 
 using tolvi::ByteBuf;
 
+// The functions of the game's records, and of the peer's, are compiled on their own.
 struct Member {
     int32_t user_id = 0;
     std::string name;
 
-    void write(ByteBuf& buffer) const {
+    [[gnu::noinline]] void write(ByteBuf& buffer) const {
         buffer.Write(user_id);
         buffer.Write(name);
     }
-    int32_t bit_length() const { return ByteBuf::GET_BIT_SIZE(user_id) + ByteBuf::GET_BIT_SIZE(name); }
-    void read(ByteBuf& buffer) {
+    [[gnu::noinline]] int32_t bit_length() const {
+        return ByteBuf::GET_BIT_SIZE(user_id) + ByteBuf::GET_BIT_SIZE(name);
+    }
+    [[gnu::noinline]] void read(ByteBuf& buffer) {
         buffer.Read(user_id);
         buffer.Read(name);
     }
@@ -43,7 +46,7 @@ struct Guild {
     std::string notice;
     std::vector<Member> members;
 
-    void write(ByteBuf& buffer) const {
+    [[gnu::noinline]] void write(ByteBuf& buffer) const {
         buffer.Write(guild_id);
         buffer.Write(level);
         buffer.Write(icon);
@@ -60,7 +63,7 @@ struct Guild {
         buffer.Write(notice);
         buffer.Write(members);
     }
-    int32_t bit_length() const {
+    [[gnu::noinline]] int32_t bit_length() const {
         return ByteBuf::GET_BIT_SIZE(guild_id) + ByteBuf::GET_BIT_SIZE(level) + ByteBuf::GET_BIT_SIZE(icon) +
                ByteBuf::GET_BIT_SIZE(frame) + ByteBuf::GET_BIT_SIZE(score) + ByteBuf::GET_BIT_SIZE(rank) +
                ByteBuf::GET_BIT_SIZE(season) + ByteBuf::GET_BIT_SIZE(wins) + ByteBuf::GET_BIT_SIZE(losses) +
@@ -68,7 +71,7 @@ struct Guild {
                ByteBuf::GET_BIT_SIZE(active_members) + ByteBuf::GET_BIT_SIZE(name) +
                ByteBuf::GET_BIT_SIZE(notice) + ByteBuf::GET_BIT_SIZE(members);
     }
-    void read(ByteBuf& buffer) {
+    [[gnu::noinline]] void read(ByteBuf& buffer) {
         buffer.Read(guild_id);
         buffer.Read(level);
         buffer.Read(icon);
