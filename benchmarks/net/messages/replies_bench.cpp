@@ -1,11 +1,12 @@
 #include "base/serialization/byte_buf.h"
 #include "benchmarks/net/messages/replies_bench.pb.h"
 #include "benchmarks/pairs.h"
+#include "net/messages/account_records.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/items_records.h"
 
-// Two replies that players wait for: the frames of a battle that was left for a minute, and all heroes that a
-// player owns. Protocol Buffers' lite runtime reads the same.
+// Replies that players wait for: the frames of a battle that was left for a minute, all heroes that a player
+// owns, and the servers to choose from. Protocol Buffers' lite runtime reads and writes the same.
 namespace {
 
 using tolvi::ByteBuf;
@@ -68,6 +69,56 @@ peer::HeroesPackage PeerHeroes() {
     return package;
 }
 
+game::S2C_ServerList OurServers() {
+    game::S2C_ServerList list;
+    for (int32_t id = 1; id <= 200; ++id) {
+        list.servers.push_back(
+            {.server_id = id,
+             .name = (id % 2 ? "Silver Tower " : "\u9F99\u9A91\u58EB ") + std::to_string(id),
+             .state = 1,
+             .show_state = id % 3 + 1,
+             .game_name = id % 20 ? "empty" : "Baron von Eisenfaust",
+             .region_id = id / 50});
+    }
+    return list;
+}
+
+peer::ServerList PeerServers() {
+    peer::ServerList list;
+    for (const game::S2C_ServerInfo& server : OurServers().servers) {
+        peer::ServerInfo& added = *list.add_servers();
+        added.set_server_id(server.server_id);
+        added.set_name(server.name);
+        added.set_state(server.state);
+        added.set_show_state(server.show_state);
+        added.set_game_name(server.game_name);
+        added.set_region_id(server.region_id);
+    }
+    return list;
+}
+
+template <auto Make>
+void OurWrite(benchmark::State& state) {
+    const auto reply = Make();
+    for (auto _ : state) {
+        ByteBuf buffer(ByteBuf::GET_BIT_SIZE(reply));
+        buffer.Write(reply);
+        benchmark::DoNotOptimize(buffer.GetRaw().data());
+        benchmark::ClobberMemory();
+    }
+}
+
+template <auto Make>
+void PeerWrite(benchmark::State& state) {
+    const auto reply = Make();
+    for (auto _ : state) {
+        const auto buffer = std::make_unique_for_overwrite<uint8_t[]>(reply.ByteSizeLong());
+        reply.SerializeWithCachedSizesToArray(buffer.get());
+        benchmark::DoNotOptimize(buffer.get());
+        benchmark::ClobberMemory();
+    }
+}
+
 template <auto Make>
 void OurRead(benchmark::State& state) {
     const auto reply = Make();
@@ -95,5 +146,9 @@ void PeerRead(benchmark::State& state) {
 
 BENCHMARK_PAIR(read_frames, OurRead<OurFrames>, PeerRead<PeerFrames>);
 BENCHMARK_PAIR(read_heroes, OurRead<OurHeroes>, PeerRead<PeerHeroes>);
+BENCHMARK_PAIR(read_servers, OurRead<OurServers>, PeerRead<PeerServers>);
+BENCHMARK_PAIR(write_frames, OurWrite<OurFrames>, PeerWrite<PeerFrames>);
+BENCHMARK_PAIR(write_heroes, OurWrite<OurHeroes>, PeerWrite<PeerHeroes>);
+BENCHMARK_PAIR(write_servers, OurWrite<OurServers>, PeerWrite<PeerServers>);
 
 }  // namespace
