@@ -1,4 +1,5 @@
 #include <charconv>
+#include <cmath>
 #include <optional>
 
 #include "engine/core/log.h"
@@ -65,12 +66,14 @@ constexpr Named<Anchors> pins[] = {
     {"left-high", {{0, 0}, {0, 1}}},          {"right-high", {{1, 0}, {1, 1}}},
 };
 
-// "1,2.5,3", or nothing when a part is no number.
+// "1,2.5,3", or nothing when a part is no number, or so large that drawing it would never end.
 std::vector<float> NumbersIn(std::string_view text) {
+    constexpr float largest = 100'000;
     std::vector<float> numbers;
     for (const char* next = text.data(); next <= text.data() + text.size(); ++next) {
         const auto [end, problem] = std::from_chars(next, text.data() + text.size(), numbers.emplace_back());
         if (problem != std::errc() || (end != text.data() + text.size() && *end != ',')) return {};
+        if (!(std::abs(numbers.back()) <= largest)) return {};  // "nan", too
         next = end;
     }
     return numbers;

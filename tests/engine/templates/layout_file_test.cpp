@@ -239,6 +239,8 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"+pannel card at=1,2,3,4", "LobbyUI.layout:2: nothing is called +pannel"},
         {"join_button at=1,2,x,4", "LobbyUI.layout:2: join_button can't have at=1,2,x,4"},
         {"join_button at=1,2,3", "can't have at=1,2,3"},
+        {"join_button at=1,2,3e9,4", "can't have at=1,2,3e9,4"},
+        {"join_button at=1,2,nan,4", "can't have at=1,2,nan,4"},
         {"join_button at=1,2,3,4 pin=middle", "can't have pin=middle"},
         {"join_button at=1,2,3,4 pin=0.6,0.2", "can't have pin=0.6,0.2"},
         {"join_button at=1,2,3,4 pin=0,1,0.5", "can't have pin=0,1,0.5"},
