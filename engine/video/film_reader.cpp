@@ -114,6 +114,9 @@ class Track {
         // A film leads nowhere else, and certainly not from the network to files.
         AVDictionary* options = nullptr;
         av_dict_set(&options, "protocol_whitelist", is_on_network ? "http,https,tcp,tls" : "file", 0);
+        // A few bytes can claim any number of streams with any number of pictures.
+        av_dict_set(&options, "max_streams", "8", 0);
+        av_max_alloc(size_t{16} << 20);
         if (is_on_network) {
             av_dict_set(&options, "tls_verify", "1", 0);
             av_dict_set(&options, "rw_timeout", "15000000", 0);  // us

@@ -1,9 +1,11 @@
 #include "engine/video/video_player.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <mutex>
 #include <random>
 #include <thread>
@@ -172,6 +174,24 @@ TEST(FilmReaderUntrusted, ChangedFilmsEndOrAreRefused) {
     }
     EXPECT_GT(played, 0);
     EXPECT_GT(refused, 0);
+}
+
+TEST(FilmReaderUntrusted, AFewBytesTakeLittleMemory) {
+    Bytes film = SampleFilm::Film();
+    const auto claim = [&](std::string_view table, int at, uint32_t number) {
+        const auto found = std::search(film.begin(), film.end(), table.begin(), table.end());
+        for (int i = 0; i < 4; ++i) found[at + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
+    };
+    constexpr uint32_t pictures = 50'000'000;
+    claim("stsz", 8, 1);  // each is one byte
+    claim("stsz", 12, pictures);
+    claim("stsc", 16, pictures);  // all of them stand in one piece
+    const test::TemporaryFolder folder;
+    WriteFile(folder / "film.mp4", film);
+    const std::atomic<bool> cancelled = false;
+    const size_t before = mallinfo2().hblkhd;
+    const FilmReader reader(folder / "film.mp4", cancelled);
+    EXPECT_LT(mallinfo2().hblkhd, before + (size_t{64} << 20));
 }
 
 }  // namespace
