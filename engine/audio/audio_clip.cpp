@@ -16,6 +16,7 @@ namespace engine {
 namespace {
 
 constexpr int most_rate = 192000;
+constexpr int usual_rate = 48000;
 
 bool IsUsual(int rate, int channels) {
     return rate > 0 && rate <= most_rate && channels >= 1 && channels <= 2;
@@ -46,7 +47,7 @@ struct Reader {
     static long Tell(void* self) { return static_cast<long>(static_cast<Reader*>(self)->place); }
 };
 
-// A small file can hold hours.
+// A small file can hold hours. Of a higher rate than usual it gives less, but takes no more memory.
 Sound DecodeOgg(ByteView bytes, size_t most_seconds) {
     Reader reader{bytes};
     OggVorbis_File opened;
@@ -60,7 +61,7 @@ Sound DecodeOgg(ByteView bytes, size_t most_seconds) {
     if (!IsUsual(sound.rate, sound.channels)) return {};
 
     std::array<int16_t, 4096> piece;
-    const size_t most_samples = most_seconds * sound.rate * sound.channels;
+    const size_t most_samples = most_seconds * std::min(sound.rate, usual_rate) * sound.channels;
     while (sound.samples.size() < most_samples) {
         int section = 0;
         const long count = ov_read(file.get(), reinterpret_cast<char*>(piece.data()), sizeof(piece),

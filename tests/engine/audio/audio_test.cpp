@@ -153,6 +153,13 @@ TEST(AudioUntrusted, DecodesWavAndOggAndRefusesWhatIsBroken) {
     }
 }
 
+TEST(AudioUntrusted, AHighRateTakesNoMoreMemory) {
+    const Sound silence = {192000, 1, std::vector<int16_t>(192000)};
+    const auto heard = DecodeSound(EncodeVoice(silence), 1);
+    ASSERT_TRUE(heard);
+    EXPECT_LT(heard->samples.size(), 60'000u);
+}
+
 TEST(Microphone, WritesDownWhatItHears) {
     Runtime runtime;
     Microphone microphone(Constant(0.5f, 0.25, 16000));
