@@ -17,6 +17,8 @@ namespace {
 
 // A progressive JPEG can go over all its pixels again with every few bytes. Usual ones do so ten times.
 constexpr int most_scans = 64;
+// They are all kept until the last scan, in up to six bytes each: a few bytes can claim many.
+constexpr long most_kept = 200 << 20;
 
 constexpr int camera_marker = JPEG_APP0 + 1;
 constexpr unsigned longest_marker = 0xFFFF;
@@ -61,6 +63,7 @@ bool ReadJpegPixels(jpeg_decompress_struct& jpeg, JpegErrors& errors, Image& ima
         }
     };
     jpeg.progress = &progress;
+    jpeg.mem->max_memory_to_use = most_kept;
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     while (jpeg.output_scanline < jpeg.output_height) {

@@ -1,5 +1,6 @@
 #include "engine/render/image.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -114,6 +115,13 @@ TEST(ImageUntrusted, AJpegCannotBeReadForEver) {
     endless.insert(endless.end(), {0xFF, 0xD9});
     const LogCapture log;
     EXPECT_FALSE(DecodeImage(endless));
+
+    // All of it is kept until the last scan, even when only a small picture is wanted.
+    Bytes large = usual;
+    constexpr uint8_t size[] = {0x2A, 0x94, 0x2A, 0x94}, frame[] = {0xFF, 0xC2};
+    std::copy(std::begin(size), std::end(size),
+              std::search(large.begin(), large.end(), std::begin(frame), std::end(frame)) + 5);
+    EXPECT_FALSE(DecodeImage(large, 512));
 }
 
 TEST(ImageUntrusted, DamagedBytesDoNoHarm) {
