@@ -34,6 +34,15 @@ std::string_view TakeName(std::string_view& names) {
 
 }  // namespace
 
+SceneObject& CopyTemplate(const SceneObject& original, SceneObject* parent) {
+    // A layout file may have put the place for the copies there: each would double all that it copies.
+    if (parent && parent->IsBelow(original))
+        Throw(ErrorKind::Argument, Concat("copies of ", original.Path(), " cannot go into it"));
+    SceneObject& copy = SceneObject::Copy(original, parent ? parent : original.Parent());
+    copy.SetActive(true);
+    return copy;
+}
+
 void View::OnCopied(const CopyMap& copies) {
     FieldList list;
     ListFields(list);

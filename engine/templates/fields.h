@@ -45,18 +45,17 @@
 
 namespace engine {
 
+// A visible copy below the parent, or beside the original.
+SceneObject& CopyTemplate(const SceneObject& original, SceneObject* parent);
+
 // Of a hidden object that the view copies for each thing it shows.
 template <class T>
 class Template : public Widget<T> {
   public:
     using Widget<T>::Widget;
 
-    // A visible copy below the parent, or beside the template.
     T& Copy(SceneObject* parent = nullptr) const {
-        const SceneObject& original = this->Get()->Object();
-        SceneObject& copy = SceneObject::Copy(original, parent ? parent : original.Parent());
-        copy.SetActive(true);
-        return *copy.Get<T>();
+        return *CopyTemplate(this->Get()->Object(), parent).template Get<T>();
     }
 };
 template <>
@@ -64,12 +63,7 @@ class Template<SceneObject> : public Widget<SceneObject> {
   public:
     using Widget<SceneObject>::Widget;
 
-    SceneObject& Copy(SceneObject* parent = nullptr) const {
-        const SceneObject& original = **this;
-        SceneObject& copy = SceneObject::Copy(original, parent ? parent : original.Parent());
-        copy.SetActive(true);
-        return copy;
-    }
+    SceneObject& Copy(SceneObject* parent = nullptr) const { return CopyTemplate(**this, parent); }
 };
 
 struct WidgetClass;

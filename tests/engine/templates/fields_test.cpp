@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/error.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
@@ -66,6 +67,14 @@ TEST(Fields, OfACopyPointIntoTheCopy) {
     original.DestroyNow();
     EXPECT_EQ(copy.Get<Screen>()->lines[1]->Value(), "one");
     EXPECT_EQ(copy.Get<Screen>()->title_text->Value(), "two");
+}
+
+TEST(Fields, ATemplateIsNotCopiedIntoItself) {
+    Runtime runtime;
+    SceneObject& original = SceneObject::Make("row");
+    const Template<Row> row = original.Add<Row>();
+    EXPECT_THROW(row.Copy(&SceneObject::Make("list", original)), Error);
+    EXPECT_EQ(original.Children()[0]->Children().size(), 0u);
 }
 
 }  // namespace
