@@ -55,7 +55,7 @@ class Template : public Widget<T> {
     using Widget<T>::Widget;
 
     T& Copy(SceneObject* parent = nullptr) const {
-        return *CopyTemplate(this->Get()->Object(), parent).template Get<T>();
+        return *CopyTemplate((*this)->Object(), parent).template Get<T>();
     }
 };
 template <>

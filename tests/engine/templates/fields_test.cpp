@@ -69,6 +69,10 @@ TEST(Fields, OfACopyPointIntoTheCopy) {
     EXPECT_EQ(copy.Get<Screen>()->title_text->Value(), "two");
 }
 
+TEST(Fields, ATemplateThatTheLayoutLeavesOutThrows) {
+    EXPECT_THROW(Template<Row>().Copy(), Error);
+}
+
 TEST(Fields, ATemplateIsNotCopiedIntoItself) {
     Runtime runtime;
     SceneObject& original = SceneObject::Make("row");
