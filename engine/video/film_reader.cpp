@@ -261,6 +261,7 @@ std::shared_ptr<const Sound> FilmReader::ReadSound(const std::string& source,
                                                    const std::atomic<bool>& cancelled) {
     constexpr int rate = 48000;
     constexpr size_t most_samples = size_t{rate} * 2 * 120;
+    constexpr int lowest_rate = 7350;  // that AAC knows; of less, a piece would fill minutes
     Track track(source, AVMEDIA_TYPE_AUDIO, cancelled);
     if (!track.IsThere()) return nullptr;
     auto sound = std::make_shared<Sound>(Sound{rate, 2, {}});
@@ -273,6 +274,7 @@ std::shared_ptr<const Sound> FilmReader::ReadSound(const std::string& source,
     decltype(kind()) first_kind;
     while (sound->samples.size() < most_samples && track.Next()) {
         const AVFrame& piece = track.Current();
+        if (piece.sample_rate < lowest_rate) Throw(ErrorKind::Format, "its sound has no such rate");
         if (resampler && kind() != first_kind) break;
         if (!resampler) {
             first_kind = kind();

@@ -176,22 +176,34 @@ TEST(FilmReaderUntrusted, ChangedFilmsEndOrAreRefused) {
     EXPECT_GT(refused, 0);
 }
 
+// A number of four bytes, so far behind the name of its table.
+void Claim(Bytes& film, std::string_view table, int at, uint32_t number) {
+    const auto found = std::search(film.begin(), film.end(), table.begin(), table.end());
+    for (int i = 0; i < 4; ++i) found[at + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
+}
+
 TEST(FilmReaderUntrusted, AFewBytesTakeLittleMemory) {
     Bytes film = SampleFilm::Film();
-    const auto claim = [&](std::string_view table, int at, uint32_t number) {
-        const auto found = std::search(film.begin(), film.end(), table.begin(), table.end());
-        for (int i = 0; i < 4; ++i) found[at + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
-    };
     constexpr uint32_t pictures = 50'000'000;
-    claim("stsz", 8, 1);  // each is one byte
-    claim("stsz", 12, pictures);
-    claim("stsc", 16, pictures);  // all of them stand in one piece
+    Claim(film, "stsz", 8, 1);  // each is one byte
+    Claim(film, "stsz", 12, pictures);
+    Claim(film, "stsc", 16, pictures);  // all of them stand in one piece
     const test::TemporaryFolder folder;
     WriteFile(folder / "film.mp4", film);
     const std::atomic<bool> cancelled = false;
     const size_t before = mallinfo2().hblkhd;
     const FilmReader reader(folder / "film.mp4", cancelled);
     EXPECT_LT(mallinfo2().hblkhd, before + (size_t{64} << 20));
+}
+
+TEST(FilmReaderUntrusted, NoSoundHasOneSampleASecond) {
+    Bytes film = SampleFilm::Film(std::make_shared<Sound>(Sound{8000, 2, std::vector<int16_t>(9600, 9000)}));
+    Claim(film, "mp4a", 28, 1 << 16);
+    Claim(film, "esds", 0, 0x65736400);  // it would know better
+    const test::TemporaryFolder folder;
+    WriteFile(folder / "film.mp4", film);
+    const std::atomic<bool> cancelled = false;
+    EXPECT_THROW(FilmReader::ReadSound(folder / "film.mp4", cancelled), Error);
 }
 
 }  // namespace
