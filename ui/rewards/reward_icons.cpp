@@ -57,6 +57,7 @@ void RewardIcons::SetDataExtra(const S2C_UserReward& reward) {
 
 void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
     constexpr float pause = 0.2f;  // seconds, also before the first one
+    if (!reward_template) return;  // some layouts have no place for rewards
     HideAll();
     Count = static_cast<int32_t>(list.size());
     for (size_t i = 0; i < list.size(); ++i) {

@@ -54,6 +54,11 @@ TEST_F(RewardTest, ACellKeepsNothingOfTheThingBefore) {
     EXPECT_TRUE(item.get_icon.Active()) << "the letter that it came with was emptied";
 }
 
+TEST_F(RewardTest, AScreenWithoutAPlaceForThemShowsNone) {
+    const Widget<RewardIcons> absent;
+    absent->SetData({ItemAnyInfo::OfItem(100001, 3)});
+}
+
 TEST_F(RewardTest, TellsWhatIsMissing) {
     RewardItem& item = Make<RewardItem>();
     item.SetDataSimple(100001, ITEM_TYPE::prop, 3);
