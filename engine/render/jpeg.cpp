@@ -17,8 +17,9 @@ namespace {
 
 // A progressive JPEG can go over all its pixels again with every few bytes. Usual ones do so ten times.
 constexpr int most_scans = 64;
-// They are all kept until the last scan, in up to six bytes each: a few bytes can claim many.
-constexpr long most_kept = 200 << 20;
+// They are all kept until the last scan, in up to six bytes each: a few bytes can claim many. Photos that
+// have so many are large files.
+constexpr long most_kept = 200 << 20, kept_for_a_byte = 32;
 
 constexpr int camera_marker = JPEG_APP0 + 1;
 constexpr unsigned longest_marker = 0xFFFF;
@@ -63,7 +64,7 @@ bool ReadJpegPixels(jpeg_decompress_struct& jpeg, JpegErrors& errors, Image& ima
         }
     };
     jpeg.progress = &progress;
-    jpeg.mem->max_memory_to_use = most_kept;
+    jpeg.mem->max_memory_to_use = most_kept + kept_for_a_byte * static_cast<long>(jpeg.src->bytes_in_buffer);
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     while (jpeg.output_scanline < jpeg.output_height) {

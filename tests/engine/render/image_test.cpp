@@ -117,11 +117,14 @@ TEST(ImageUntrusted, AJpegCannotBeReadForEver) {
     EXPECT_FALSE(DecodeImage(endless));
 
     // All of it is kept until the last scan, even when only a small picture is wanted.
-    Bytes large = usual;
+    Bytes large = with_scans(2);
     constexpr uint8_t size[] = {0x2A, 0x94, 0x2A, 0x94}, frame[] = {0xFF, 0xC2};
     std::copy(std::begin(size), std::end(size),
               std::search(large.begin(), large.end(), std::begin(frame), std::end(frame)) + 5);
     EXPECT_FALSE(DecodeImage(large, 512));
+    // Somebody's photo of that size is a file of megabytes.
+    large.resize(2 << 20);
+    EXPECT_TRUE(DecodeImage(large, 512));
 }
 
 TEST(ImageUntrusted, DamagedBytesDoNoHarm) {
