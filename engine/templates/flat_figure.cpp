@@ -20,16 +20,6 @@ Color Tinted(const Color& color, const Color& tint) {
     return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
 }
 
-// Row by row: of the round shapes, a box can only be a circle.
-void PaintEllipse(PaintList& list, const Rect& area, const Color& color) {
-    const int rows = static_cast<int>(area.height);
-    for (int row = 0; row < rows; ++row) {
-        const float height = (static_cast<float>(row) + 0.5f) / area.height * 2 - 1;  // from -1 to 1
-        const float half = std::sqrt(1 - height * height) * area.width / 2;
-        list.Box({area.Center().x - half, area.y + static_cast<float>(row), half * 2, 1}, color);
-    }
-}
-
 }  // namespace
 
 // "spine_heros/.../hero/600100/spine.prefab" has the one at hero/600100/portrait.
@@ -111,8 +101,8 @@ void FlatFigure::PaintStanding(const Sheet& sheet, const Rect& place) const {
         heart, side * 0.1f,
         {.offset = {}, .blur = side * 0.4f, .color = Tinted(color_, tint_).WithAlpha(0.45f * tint_.a)});
     const float height = std::round(side * 0.085f);
-    PaintEllipse(sheet.list, {place.x + side * 0.09f, place.y, side * 0.82f, height},
-                 {0, 0, 0, 0.45f * tint_.a});
+    const Color shade = {0, 0, 0, 0.45f * tint_.a};
+    sheet.list.Ellipse({place.x + side * 0.09f, place.y, side * 0.82f, height}, {shade, shade});
     // The feet are a little behind the middle of it.
     const float feet = std::round(height * 0.6f - empty_below_ * side);
     sheet.list.Icon(icon_, {place.x, place.y + feet, side, side}, Tinted(Hex(0xd8e4f0), tint_));
