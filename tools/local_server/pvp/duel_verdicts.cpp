@@ -40,6 +40,9 @@ bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     const auto self = std::ranges::find(duel.players, player, &S2C_PVPReadyFinishPlayerState::session_id);
     return self != duel.players.end() && self->is_blue_team;
 }
+bool HasFought(const S2C_PVPReadyFinishData& duel, int32_t player) {
+    return std::ranges::count(duel.players, player, &S2C_PVPReadyFinishPlayerState::session_id) > 0;
+}
 GameMode ModeOf(const S2C_PVPReadyFinishData& duel) {
     return static_cast<GameMode>(duel.mode);
 }
@@ -364,6 +367,8 @@ Messages CountLast(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     const bool is_duel = room && room->players.Is<S2C_PVPReadyFinishData>();
     if (!is_duel || asked.service.rooms.relay.Plays(asked.player)) return messages;
+    // Others may have fought it, before he came into their room.
+    if (!HasFought(room->players.Get<S2C_PVPReadyFinishData>(), asked.player)) return messages;
     if (asked.players.Find(asked.player, last_duel).value == room->battle_uid) return messages;
     DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
     if (words.claims.contains(asked.player)) return messages;

@@ -399,6 +399,15 @@ TEST_F(MatchingTest, FriendsDuelWithoutASearch) {
     }
     EXPECT_EQ(ben.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, room.room_id);
     EXPECT_THAT(ben.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, ben.id));
+
+    Guest carl(service, players, "carl");
+    ben.Ask(ask::PVP_QUIT_ROOM);
+    anna.Ask(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room.room_id, .friend_session_id = carl.id});
+    carl.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.room_id});
+    EXPECT_THAT(anna.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, carl.id));
+    carl.Ask(ask::PVP_QUIT_ROOM);
+    const auto log = carl.Ask(ask::BATTLE_RECORDS, answer::BATTLE_RECORDS, {.session_id = carl.id});
+    EXPECT_EQ(log.records.size(), 0u) << "who comes later hasn't lost their duel";
 }
 
 // All at once, of all ranks; an odd one out gets a robot.
