@@ -76,7 +76,8 @@ constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI cha
             .chat_page = chat_page,
             .level = PlaceOf<1>,
             .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
-            .start = SearchOpponents};
+            .start = SearchOpponents,
+            .hides_applications = true};
 }
 // Adds the rules for rooms to which a player can invite another one.
 constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t player)) {
@@ -110,6 +111,7 @@ constexpr RoomRules team_room = [] {
         Invite<GameMode::pvp_nvn>);
     rules.level = PlaceOf<2, true>;
     rules.has_teams_of_two = true;
+    rules.hides_applications = false;
     rules.calls = {.as = RecordChatGameMode::pvp,
                    .by_leader = true,
                    .to = CallChannel::Uncounted,

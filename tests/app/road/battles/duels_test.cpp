@@ -7,6 +7,8 @@
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -213,6 +215,9 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     const auto screen = [] { return HallScreens::Held<PvpPrepare1v1UI>(); };
     ASSERT_TRUE(Await([&] { return screen().Active() && Rooms::Current(); }));
     EXPECT_TRUE(screen()->roomUI->inviteUI.Active()) << "he has come to invite somebody";
+    Store<Friends>().friendApplyList = {{.session_id = ben->id, .name = "ben"}};
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+    EXPECT_FALSE(MainSceneCanvasUI::Instance()->friendApplyTipUI_alone.Active()) << "that waits";
     const int32_t room = Rooms::Present().room_id;
     Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room, .friend_session_id = ben->id});
     bool is_invited = false;
