@@ -9,11 +9,11 @@
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/text/player_texts.h"
-#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
+#include "ui/gve/chapter_download.h"
 #include "ui/gve/filter_room_ui.h"
 #include "ui/gve/room_level_ui.h"
 #include "ui/gve/room_list_ui.h"
@@ -86,7 +86,7 @@ constexpr RoomRules gve_room{
     .why_not = IsCanCreatRoom,
     .files =
         [](int32_t level) {
-            return engine::Concat("gve_c_", LevelCampaignConfigManager::Instance().getChapterByLevel(level));
+            return ChapterDownload::LabelOf(LevelCampaignConfigManager::Instance().getChapterByLevel(level));
         },
     .start_question = QuestionIn,
     .join = JoinBy<ask::JOIN_ROOM, &PetCollection::gve_player_skill_id>,
