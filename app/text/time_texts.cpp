@@ -125,9 +125,9 @@ std::string TimeTexts::GetMomentText(int64_t time) {
     return Concat(day, " ", TwoDigits(date.tm_hour), ":", TwoDigits(date.tm_min));
 }
 
-std::string TimeTexts::GetDateText(int64_t time) {
+std::string TimeTexts::GetDateText(int64_t time, char between) {
     const std::tm date = GameClock::GetDateTime(time / 1000);
-    return Concat(date.tm_year + 1900, "/", TwoDigits(date.tm_mon + 1), "/", TwoDigits(date.tm_mday));
+    return Concat(date.tm_year + 1900, between, TwoDigits(date.tm_mon + 1), between, TwoDigits(date.tm_mday));
 }
 
 std::string TimeTexts::GetDateTimeText(int64_t time) {

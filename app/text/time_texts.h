@@ -37,8 +37,8 @@ struct TimeTexts {
     static std::string GetExpireTime(int64_t time);
     // "12-22 18:00"; of another year "2025-12-22". Time in ms.
     static std::string GetMomentText(int64_t time);
-    static std::string GetDateText(int64_t time);      // "2025/12/22", of a time in ms
-    static std::string GetDateTimeText(int64_t time);  // "2025/12/22 18:00"
+    static std::string GetDateText(int64_t time, char between = '/');  // "2025/12/22", of a time in ms
+    static std::string GetDateTimeText(int64_t time);                  // "2025/12/22 18:00"
 
     // What stands above a chat message; empty soon after the last one. Times in seconds.
     static std::string GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time);

@@ -76,9 +76,7 @@ void BadgeItem::Show(const tolvi::Event<int32_t>& choose, int32_t id, int64_t ti
     const bool is_there = id != 0;
     no_gob.SetActive(!is_there);
     icon_gob.SetActive(is_there);
-    std::string date = is_there && time > 0 ? GameUtils::GetDateText(time) : "";
-    std::ranges::replace(date, '/', '-');
-    get_time_text->SetValue(date);
+    get_time_text->SetValue(is_there && time > 0 ? GameUtils::GetDateText(time, '-') : "");
     use_gob.SetActive(is_there && is_worn);
     btn_choose.SetActive(is_there && !is_worn);
     btn_clear.SetActive(is_there && is_worn);

@@ -82,9 +82,7 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     jifenText->SetValue(place < points.size() ? std::to_string(points[place]) : "");
     const int32_t tier = index + 1;
     const int64_t* time = model.get_honor_time.Find(tier);
-    std::string date = time ? GameUtils::GetDateText(*time) : "";
-    std::ranges::replace(date, '/', '-');
-    timeText->SetValue(time ? date + TextOf("SYSTEM_TIPS_7") : "");
+    timeText->SetValue(time ? GameUtils::GetDateText(*time, '-') + TextOf("SYSTEM_TIPS_7") : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
     const std::vector<ItemAnyInfo> items =
         reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)
