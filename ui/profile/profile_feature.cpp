@@ -29,9 +29,17 @@ namespace game {
 
 namespace {
 
+// From when the player comes to these pages until he goes back.
+struct StayOnPages {
+    std::string way_back_;  // a state
+    int32_t session_id_ = PlayerCard::nobody;
+    int32_t ui_page_ = -1;
+    std::vector<int32_t> open_session_list_;  // players whose pages were opened, the latest last
+};
+
 // Arguments: the player, -1 for the own page; a page of the last state, which is opened again on the way
 // back; and 0 to open the list of visitors.
-class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageUI> {
+class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageUI>, private StayOnPages {
   public:
     using ScreenState::ScreenState;
 
@@ -62,12 +70,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
   private:
     static int32_t Own() { return Store<UserCurrentDBVO>().session_id; }
 
-    void Begin() {
-        way_back_ = self.CurrentStateName();
-        session_id_ = PlayerCard::nobody;
-        ui_page_ = -1;
-        open_session_list_.clear();
-    }
+    void Begin() { stay_before_ = std::exchange<StayOnPages>(*this, {.way_back_ = self.CurrentStateName()}); }
     void OpenMainPage(int32_t player, bool is_add) {
         if (is_add) {
             std::erase(open_session_list_, player);
@@ -92,15 +95,15 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     // Goes back to the state from which the player has come, and to its page if one was given.
     void Leave() {
-        if (ui_page_ < 0) return WayBack::To(self, way_back_);
-        self.SetState(way_back_, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
+        const StayOnPages left = std::exchange<StayOnPages>(*this, std::exchange(stay_before_, {}));
+        if (left.ui_page_ < 0) return WayBack::To(self, left.way_back_);
+        self.SetState(left.way_back_, {int32_t{left.session_id_}, int32_t{left.ui_page_}});
     }
 
-    std::string way_back_;  // a state
-    int32_t session_id_ = PlayerCard::nobody;
-    int32_t ui_page_ = -1;
+    // Who visits a home from a page, and from there looks at the owner's, comes back over the home to the
+    // first one.
+    StayOnPages stay_before_;
     bool open_visitor_ = false;
-    std::vector<int32_t> open_session_list_;  // players whose pages were opened, the latest last
 };
 
 void OpenOwn() {

@@ -111,6 +111,27 @@ TEST_F(HomeStateTest, BetweenPageAndHomeNobodyGoesInCircles) {
     EXPECT_TRUE(Comes("GAME_STATE_MAIN"));
 }
 
+TEST_F(HomeStateTest, APageThatAHomeOpensLeadsBackOverItToTheFirstOne) {
+    Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
+    const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };
+    const auto shows = [&](int32_t player) {
+        return Await([&] { return page().Active() && page()->session_id == player; });
+    };
+    ASSERT_TRUE(shows(own_));
+    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(90001, -1);
+    for (int look = 0; look < 2; ++look) {
+        ASSERT_TRUE(IsAtHomeOf(90001));
+        Press(Home()->playerInfoUI->btn_open_main_page);
+        ASSERT_TRUE(shows(90001));
+        Press(page()->btn_back);
+    }
+    ASSERT_TRUE(IsAtHomeOf(90001));
+    Press(Home()->back_rank_button);
+    ASSERT_TRUE(shows(own_));
+    Press(page()->btn_back);
+    EXPECT_TRUE(Comes("GAME_STATE_MAIN"));
+}
+
 TEST_F(HomeStateTest, AnotherClientSeesWhatWasPutThereAndHisVisitIsNoticed) {
     Guest ben(Servers(), "ben");
     Game::Instance()->SetState("GAME_STATE_HOME");
