@@ -95,10 +95,13 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_FALSE(price.growthButton->btn_break->Interactable());
     price.item_checks[1]->clicked.Raise();
     EXPECT_TRUE(price.growthButton->btn_break->Interactable());
+    EXPECT_TRUE(price.cost_items[0].Active());
 
     heroes.gve_card_package[blue].level = 10;
     EXPECT_EQ(HeroStep::ToLevel(blue).needed_quality, 1);
     EXPECT_FALSE(HeroStep::ToLevel(blue).IsOpen());
+    price.Show(HeroStep::ToLevel(blue));
+    EXPECT_FALSE(price.cost_items[0].Active()) << "he needs another quality first";
     heroes.gve_card_num_map[blue] = 20;
     EXPECT_EQ(HeroStep::Best(blue).to, To::Quality);
     heroes.gve_card_package[blue].quality = 5;

@@ -38,9 +38,11 @@ void GrowthCost::ShowPrice() {
     title_text->SetValue(
         texts.GetString(step_.is_lent ? "HERO_LEVEL_LENT" : titles[static_cast<size_t>(step_.to)],
                         {std::to_string(step_.level + (is_quality ? 0 : 1))}));
-    std::vector<ItemAnyInfo> items = step_.items;
-    if (step_.to == HeroStep::To::Level)
-        items = {ItemAnyInfo::OfItem(HeroStep::experience_item, step_.experience)};
+    // While something else is in its way, nothing can be paid yet.
+    const HeroStep paid = step_.IsOpen() ? step_ : HeroStep();
+    std::vector<ItemAnyInfo> items = paid.items;
+    if (paid.to == HeroStep::To::Level)
+        items = {ItemAnyInfo::OfItem(HeroStep::experience_item, paid.experience)};
     note_text->SetValue(items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
     cards_gob.SetActive(is_quality);
     const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(step_.skin);
@@ -55,9 +57,8 @@ void GrowthCost::ShowPrice() {
         item_checks[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
         cost_items[i]->SetCostItemData(items[i].item_id, items[i].item_count, false);
     }
-    cost_res.SetActive(step_.resource.has_value());
-    if (step_.resource)
-        cost_res->SetCostDataWithOut(step_.resource->item_id, step_.resource->item_count, false);
+    cost_res.SetActive(paid.resource.has_value());
+    if (paid.resource) cost_res->SetCostDataWithOut(paid.resource->item_id, paid.resource->item_count, false);
     growthButton->Show(step_, choice_);
 }
 
