@@ -127,7 +127,12 @@ void AlchemyHandBookUI::SetData() {
     ShowCurrent();
 }
 
+// Of what is locked there is nothing to tell. Only scripts ask for that.
 void AlchemyHandBookUI::SetCurrentInfo(int32_t id) {
+    const auto is_locked = [id](const AlchemyGridItemModel& entry) {
+        return entry.id == id && entry.is_lock;
+    };
+    if (std::ranges::any_of(alchemy_list_, is_locked)) return;
     select_id_ = id;
     shows_levels_ = false;
     ShowCurrent();

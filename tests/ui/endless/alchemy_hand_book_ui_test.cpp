@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_events.h"
 
 namespace game {
 namespace {
@@ -45,6 +46,8 @@ TEST_F(AlchemyHandBookTest, TellsOnlyOfWhatThePlayerHasHad) {
     EXPECT_NE(handbook.icon_name->Value(), "???");
     handbook.SetCurrentInfo(9002);
     EXPECT_EQ(handbook.icon_name->Value(), "???");
+    EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(9015);
+    EXPECT_TRUE(handbook.current_info_obj.Active()) << "what was open stays, as that is locked";
 }
 
 }  // namespace
