@@ -90,6 +90,9 @@ void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, i
     const int32_t type = enemy.enemy_type();
     if (dead_type == GVESoldierSystem::SOLDIER_DEAD_TYPE_PATHEND) {
         if (type == EnemyType::GOLD_BOSS) return LeaveThings(soldiers, enemy);
+        // In a raid such a boss has no time to fall in: he shells pads while he lives.
+        if (type == EnemyType::LIMITED_TIME_BOSS)
+            EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(enemy.smid, -1, enemy.owner_smid);
         const bool is_last_boss = type == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss();
         EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(is_last_boss, enemy.attack);
         EVENT_DEFINE::RAID_L4_P3_PLAYER_UNDER_ATTACK.Raise(enemy.owner_smid, is_last_boss, enemy.attack);

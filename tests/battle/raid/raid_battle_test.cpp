@@ -11,6 +11,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
@@ -57,6 +58,25 @@ TEST(RaidBattle, TheCrystalFallsWhenNobodyDefendsIt) {
     EXPECT_TRUE(std::ranges::is_sorted(healths, std::greater()));
     EXPECT_FALSE(raid.Room(0).Do([] { return BattleUserDBManager::Instance().userDB.is_other_room_lose; }));
     EXPECT_FALSE(raid.Room(0).Do([] { return RaidGameDataInBattleManager::Instance().IsTimeUp(); }));
+}
+
+TEST(RaidBattle, WhoHasReachedTheCrystalShellsNoMore) {
+    constexpr int32_t interval = 200, way = 300;  // frames
+    TestBattle::Options options = TestRaid::RoomOf({}, 0);
+    options.map = TestBattle::SampleMap();
+    options.spawns = TestBattle::SampleSpawns();
+    EnemyVO gunner = options.spawns.enemys["e1"];
+    gunner.id = "gunner";
+    gunner.type = EnemyType::LIMITED_TIME_BOSS;
+    gunner.drop_args = interval;
+    options.spawns.enemys.Add("gunner") = gunner;
+    int32_t shots = 0;
+    const auto count = engine::Callback<void(int32_t, int32_t)>([&](int32_t, int32_t) { ++shots; });
+    TestBattle battle(options);
+    battle.Do([&] { EVENT_DEFINE::RAID_CANNON_FIRE.Listen(count); });
+    battle.MakeEnemy("gunner");
+    battle.Play(way + 2 * interval);
+    EXPECT_EQ(shots, 1);
 }
 
 // Level 1 ends in two rooms.
