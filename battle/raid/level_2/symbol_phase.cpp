@@ -342,9 +342,7 @@ void RaidSyncStateL2P2::MakeSymbol(int32_t now) {
     EVENT_DEFINE::RAID_SET_SYMBOL_TARGET_CHOOSE.Raise(ItemAt(puzzle.choices, all.room_index()));
 }
 
-// An answer that comes at the end or later fills no gap: it would be called wrong.
 void RaidSyncStateL2P2::ChooseSymbol(int32_t room, int32_t value) {
-    if (TimeUtils::GetCurrentTimeIndex() >= raid_in_game_vo.current_cannon_ready_fail_time_index) return;
     const auto puzzle = raid_in_game_vo.puzzle.Get();
     if (room < 0 || static_cast<size_t>(room) >= puzzle->gaps.size()) return;
     const auto gap = static_cast<size_t>(puzzle->gaps[static_cast<size_t>(room)]);

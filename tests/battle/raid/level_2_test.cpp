@@ -194,19 +194,6 @@ TEST_F(RaidLevel2, ARoomAnswersForThoseWhoAreStillThere) {
     EXPECT_EQ(symbol(raid, 2), Decisions(raid, 0)->GetCurrentSymbolChoose()[1][0]);
 }
 
-// The end comes first: that room was late, and not wrong.
-TEST_F(RaidLevel2, AnAnswerWithTheEndOfTheRiddleFillsNoGap) {
-    TestRaid raid(Phase(1));
-    const std::set<int32_t> asleep = {1, 2};
-    WaitForRiddle(raid, [&](int32_t frames) { Play(raid, 2, frames, asleep); });
-    Play(raid, 2, Decisions(raid, 0)->GetRemainedTimeIndex() - raid.Frame() - 1, asleep);
-    const std::vector<int32_t> before = Decisions(raid, 0)->GetCurrentSymbolValues();
-    raid.Say(1, Type::Level_2_Phase_2_Choose_Symbol, 0, {Decisions(raid, 0)->GetCurrentSymbolChoose()[0][0]});
-    raid.Play(1);
-    EXPECT_EQ(Decisions(raid, 0)->GetRemainedTimeIndex(), -1);
-    EXPECT_EQ(Decisions(raid, 0)->GetCurrentSymbolValues(), before);
-}
-
 // All rooms have to hear of a vote: one that only a single room knows of would part them.
 TEST_F(RaidLevel2, VotesAreCalledInAllRoomsOrInNone) {
     TestRaid raid(Phase(1));

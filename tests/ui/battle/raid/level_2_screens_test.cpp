@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "battle/loop/time_utils.h"
+#include "battle/raid/level_2/symbol_puzzle.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
+#include "config/managers/lookup.h"
 #include "tests/ui/battle/hud_test.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/field/camera_events.h"
@@ -111,6 +113,31 @@ TEST_F(RaidHudTest, TheResultOfARiddleGivesWayToTheNextOne) {
     phase->ballotBoxUI->OpenResult(false);
     GoOn();
     EXPECT_FALSE(phase->ballotBoxUI.Active());
+}
+
+TEST_F(RaidHudTest, ARightAnswerThatComesWithTheEndIsCalledLate) {
+    const auto* phase = BattleHud::Current()->Object().Root().GetBelow<RaidLevel2Phase2UI>(true);
+    ASSERT_TRUE(phase);
+    const auto decisions = RaidRooms::Decisions();
+    for (int frame = 0; frame < 3000 && decisions->GetRemainedTimeIndex() == -1; ++frame) run->PlayOn();
+    SymbolPuzzle puzzle{.symbols = decisions->GetCurrentSymbolTarget(),
+                        .choices = decisions->GetCurrentSymbolChoose()};
+    for (int32_t place = 0; place < 5; ++place) {
+        if (ItemAt(puzzle.symbols, place) == 0) puzzle.gaps.push_back(place);
+    }
+    ASSERT_EQ(puzzle.gaps.size(), 3u);
+    const auto answer = [](int32_t room, int32_t value) {
+        EVENT_DEFINE::RAID_LEVEL_2_PHASE_2_CHOOSE_SYMBOL.Raise(room, value);
+    };
+    int32_t room = 0;
+    for (const int32_t right : puzzle.Solve(puzzle.symbols)) answer(room++, right);
+    const RaidPhaseTwoBallotBoxUI& box = *phase->ballotBoxUI;
+    phase->ballotBoxUI->OpenResult(false);
+    EXPECT_EQ(box.titleText->Value(), "时间到了");
+    constexpr int32_t undecided = -999;
+    answer(0, undecided);
+    phase->ballotBoxUI->OpenResult(false);
+    EXPECT_EQ(box.titleText->Value(), "没有算对");
 }
 
 }  // namespace

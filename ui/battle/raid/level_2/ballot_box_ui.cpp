@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/time_utils.h"
+#include "battle/raid/level_2/symbol_puzzle.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
@@ -40,8 +41,9 @@ bool IsGap(const std::vector<int32_t>& target, size_t place) {
     return place <= last_operand && ItemAt(target, place) == 0;
 }
 
-// Whether a room hasn't answered in time.
-bool IsUnanswered(const std::vector<int32_t>& values) {
+// Whether a room hasn't answered in time: only for that reason fails what is right.
+bool IsLate(const std::vector<int32_t>& values) {
+    if (SymbolPuzzle::CheckSymbol(values)) return true;
     const std::vector<int32_t> target = RaidRooms::Decisions()->GetCurrentSymbolTarget();
     for (size_t place = 0; place < target.size(); ++place) {
         if (IsGap(target, place) && ItemAt(values, place) == 0) return true;
@@ -125,6 +127,8 @@ void RaidPhaseTwoBallotBoxUI::OpenResult(bool is_success) {
     constexpr int32_t stays = 60, stays_to_learn = 300;  // frames
     is_result_ = true;
     is_success_ = is_success;
+    // Answers that are still on their way fill their gaps later, and change nothing.
+    is_late_ = !is_success && IsLate(RaidRooms::Decisions()->GetCurrentSymbolValues());
     close_time_index_ = TimeUtils::GetCurrentTimeIndex() + (is_success ? stays : stays_to_learn);
     if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
@@ -138,10 +142,9 @@ bool RaidPhaseTwoBallotBoxUI::HasVoted() const {
 
 void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
     const std::vector<int32_t> values = RaidRooms::Decisions()->GetCurrentSymbolValues();
-    const bool is_late = is_result_ && !is_success_ && IsUnanswered(values);
     titleText->SetValue(TextOf(!is_result_   ? "RAID_RIDDLE"
                                : is_success_ ? "RAID_RIDDLE_RIGHT"
-                               : is_late     ? "RAID_RIDDLE_LATE"
+                               : is_late_    ? "RAID_RIDDLE_LATE"
                                              : "RAID_RIDDLE_WRONG"));
     titleText->SetColor(!is_result_   ? engine::look::text
                         : is_success_ ? engine::look::good
@@ -154,7 +157,7 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
     const bool has_voted = HasVoted();
     note_text->SetValue(TextOf(!is_result_   ? has_voted ? "RAID_RIDDLE_WAIT" : "RAID_RIDDLE_NOTE"
                                : is_success_ ? "RAID_RIDDLE_RIGHT_NOTE"
-                               : is_late     ? "RAID_RIDDLE_LATE_NOTE"
+                               : is_late_    ? "RAID_RIDDLE_LATE_NOTE"
                                              : "RAID_RIDDLE_WRONG_NOTE"));
     choose_button.SetActive(!is_result_ && !has_voted);
     was_locked_ = voted_.IsDue();

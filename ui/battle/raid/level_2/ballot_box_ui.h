@@ -86,7 +86,7 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     bool HasVoted() const;
 
     size_t choose_option_index_ = 0;
-    bool is_result_ = false, is_success_ = false;
+    bool is_result_ = false, is_success_ = false, is_late_ = false;
     int32_t close_time_index_ = -1;  // frame
     AwaitedAnswer voted_;
     bool was_locked_ = false;  // when it was drawn
