@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "app/battles/level_files.h"
 #include "app/services/sound_play_manager.h"
@@ -37,9 +38,10 @@ class WatchedBattle final : public Component {
 
     void OnCreate() override {
         Component::OnCreate();
-        // Nobody has signed in, so the hall's season is that of the battle.
+        // Where nobody has signed in, the hall's season is that of the battle.
+        std::vector<int32_t>& hall = Store<HeroCollection>().all_hero_list;
         const std::set<int32_t>& season = BattleUserDBManager::Instance().userDB.season_heroes;
-        Store<HeroCollection>().all_hero_list.assign(season.begin(), season.end());
+        if (hall.empty()) hall.assign(season.begin(), season.end());
         BattleStage::Instance().Enter({.battle = run_->Start(), .cameras = ReadCameras()});
         SoundPlayManager::Instance().PlayBgChannel();
     }
