@@ -128,6 +128,13 @@ TEST_F(RaidShieldScreen, OnlyWhoIsStillThereVotes) {
     GoOn(2);
     EXPECT_EQ(screen.votingUI->sides[1]->share_text->Value(), "100%");
 }
+TEST_F(RaidShieldScreen, AVoteOnSendingAShieldHidesNoOther) {
+    const auto& screen = Phase<RaidLevel3Phase3UI>();
+    ASSERT_TRUE(screen.votingUI.Active());
+    EVENT_DEFINE::RAID_L3_P3_START_SHIELD_VOTE.Raise(TimeUtils::GetCurrentTimeIndex() + 200);
+    ASSERT_TRUE(screen.transVotingUI.Active());
+    EXPECT_GT(screen.votingUI->Object().SiblingIndex(), screen.transVotingUI->Object().SiblingIndex());
+}
 TEST_F(RaidShieldScreen, HeartsBreakAndNeverComeBack) {
     auto& screen = Phase<RaidLevel3Phase3UI>();
     const int32_t before = screen.white_hp_gobs->Count();

@@ -338,6 +338,7 @@ void RaidLevel3Phase3UI::OpenShieldVoteUI() {
 void RaidLevel3Phase3UI::StartShieldVote(int32_t end) {
     FrameCountdown::On(trans_cd_left_text)->Until(end, PhaseArg(phase_3_3_change_shield_choose_time));
     transVotingUI->Open(end, PhaseArg(phase_3_3_change_shield_choose_time));
+    if (votingUI.Active()) votingUI->Open(Vote());  // stays in front: only that one can be put away
 }
 
 void RaidLevel3Phase3UI::UpdateShieldVote(const std::map<int32_t, int32_t>& votes) {
