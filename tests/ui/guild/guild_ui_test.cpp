@@ -220,6 +220,11 @@ TEST_F(GuildUITest, AsksAGuildToTakeHimAndTakesThatBack) {
     EXPECT_EQ(Asked(ask::GUILD_CANCEL_JOIN_GUILD), 1);
     game::Hear(answer::GUILD_CANCEL_JOIN_GUILD, {.int_value = 2});
     EXPECT_TRUE(row()->btn_join.Active() && row()->btn_join->Interactable());
+    Touch(row()->btn_join);
+    game::Hear(answer::GUILD_APPLY_JOIN_GUILD, {.int_value = 2});
+    ASSERT_TRUE(row()->btn_cancel.Active());
+    Strike(engine::Key::Escape);
+    EXPECT_EQ(Asked(ask::GUILD_CANCEL_JOIN_GUILD), 0) << "he leaves, and goes on asking";
 }
 
 TEST_F(GuildUITest, ItsChatIsSeenOnAllPages) {
