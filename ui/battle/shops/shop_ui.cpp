@@ -227,7 +227,7 @@ void ShopUI::ReleaseField(bool is_pulled, bool is_purchase) {
 
 bool ShopUI::IsAway() const {
     const BattleHud* hud = BattleHud::Current();
-    return !is_empty_ && (is_away_ || (hud && hud->HasCardsCovered()));
+    return Object().Active() && !is_empty_ && (is_away_ || (hud && hud->HasCardsCovered()));
 }
 
 void ShopUI::AutoRefresh(bool on) {

@@ -194,10 +194,16 @@ class AngelsHudTest : public HudTest {
 };
 
 TEST_F(AngelsHudTest, HeroesAreSoldBetweenTheFightsAndBoxesNever) {
-    for (const bool fights : {true, false}) {
+    PlayerInGameManager::GetPlayer(Me().session_id)->hero_shop.Set(0, {.hero_skin_id = 600100});
+    for (const bool fights : {false, true}) {
         (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
             .Raise();
-        EXPECT_EQ(BattleHud::Current()->shop_new_ui.Active(), !fights);
+        BattleHud& hud = *BattleHud::Current();
+        EXPECT_EQ(hud.shop_new_ui.Active(), !fights);
+        hud.OpenLeftPanel(*hud.fetter_ui);
+        GoOn();
+        EXPECT_EQ(hud.shopRefreshButton->btn_hero_shop_back.Active(), !fights);
+        hud.CloseLeftPanel();
     }
     EXPECT_FALSE(Seen("soulshop_button"));
 }
