@@ -360,7 +360,7 @@ void BattleHud::GoBack() {
 }
 
 void BattleHud::LeaveLeftPanel() {
-    if (HasBackpackOpen()) equipment_big_bp_ui->HeroOperationClose();  // bonds that it hides stay
+    if (HasBackpackOpen()) GoBack();  // bonds that it covers stay
     if (!fetter_ui.Active()) CloseLeftPanel();
 }
 

@@ -234,7 +234,7 @@ void AlchemySynthesisUI::OpenHandbook() {
                                     TextOf("ALCHEMY_UNLOCKED", {std::to_string(unlocked)}));
     const auto chosen = [](int32_t id) { EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(id); };
     hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}},
-                          [main = mainUI] { main->OpenAlchemy(nullptr); });
+                          [main = mainUI, back = hud->WayBack()] { main->OpenAlchemy(nullptr, back); });
 }
 
 }  // namespace game

@@ -80,9 +80,9 @@ void EquipSynthesisMainUI::SetPage(int page) {
     TabPages::On(this)->Select(page);
 }
 
-void EquipSynthesisMainUI::OpenAlchemy(const Equipment& item) {
+void EquipSynthesisMainUI::OpenAlchemy(const Equipment& item, const Callback<void()>& back) {
     constexpr int alchemy = 2;
-    Open({});
+    Open(back);
     SetPage(alchemy);
     alchemySynthesisUI->ChooseOnly(item);
 }

@@ -23,7 +23,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void Close();
     void SetPage(int page);
     // Opens the page of alchemy with this piece chosen; null for none.
-    void OpenAlchemy(const Equipment& item);
+    void OpenAlchemy(const Equipment& item, const Callback<void()>& back = {});
 
     static bool IsSmeltingOpen();
     // Whether the player has all that a formula for smelting needs.

@@ -59,6 +59,9 @@ TEST_F(BondsTest, TheBackpackTakesTheirPlaceUntilItCloses) {
         EXPECT_EQ(Hud().HasBackpackOpen(), has_backpack);
         EXPECT_NE(Hud().fetter_ui.Active(), has_backpack);
     }
+    Press(Hud().equipment_button->open_button);
+    Hud().GoBehindPage();
+    EXPECT_TRUE(Hud().fetter_ui.Active());
 
     // Whoever leaves the hero with another panel open has done with them.
     const auto open_synthesis = [&] { Press(Hud().equipment_big_bp_ui->big_packpack_button); };

@@ -6,6 +6,8 @@
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
@@ -140,6 +142,18 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     Drag(PixelOf(*place.face), {640, 100});
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
+}
+
+TEST_F(AlchemyTest, ItsHandbookLeadsBackAllTheWay) {
+    const EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    Hud().equipment_big_bp_ui->Open();
+    Press(Hud().equipment_big_bp_ui->big_packpack_button);
+    Press(making.btn_alchemy);
+    Press(making.alchemySynthesisUI->btn_handbook);
+    Press(Hud().handbookUI->close_button);
+    EXPECT_TRUE(making.alchemySynthesisUI->Visible());
+    Press(making.btn_close);
+    EXPECT_TRUE(Hud().HasBackpackOpen());
 }
 
 }  // namespace
