@@ -26,13 +26,13 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "base/asset_manager.h"
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/save_queue.h"
-#include "base/string_data.h"
 #include "base/thread_worker.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "config/constants/define.h"
@@ -214,8 +214,7 @@ void Game::CheckDisk() {
     if (!has_stopped_downloads && !is_refused) return;
     std::string text = is_refused ? "暂时无法保存。" : "图片暂停下载。";
     if (has_stopped_downloads || !HasRoomFor(0)) text = "设备的存储空间不足，" + text + "请清理一些空间。";
-    (hall ? hall->common_tips_ui : start->common_tips_ui)
-        ->Open(text, tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"));
+    (hall ? hall->common_tips_ui : start->common_tips_ui)->Open(text, TextOf("SYSTEM_TIPS_1"));
 }
 
 void Game::OnQuit() {

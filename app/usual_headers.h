@@ -3,8 +3,8 @@
 #pragma once
 
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/storage/manifest_data.h"
-#include "base/string_data.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"

@@ -9,10 +9,10 @@
 #include "app/accounts/login_events.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
+#include "app/text/text_of.h"
 #include "base/md5_utils.h"
 #include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
-#include "base/string_data.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
 #include "engine/core/log.h"
@@ -308,7 +308,7 @@ std::string LoginHttp::ErrorText(int32_t code) {
     const bool has_tip = code == 1 || (code >= 3 && code <= 18) || (code >= 20 && code <= 29) || code == 31 ||
                          code == 32 || code == 99;
     const std::string key = code == 2 ? "KEY_ERROR_1" : Concat(has_tip ? "CASE_TIPS_" : "KEY_ERROR_", code);
-    return tolvi::StringData::Instance().GetString(key);
+    return TextOf(key);
 }
 
 void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> callback) {

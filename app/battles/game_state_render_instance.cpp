@@ -14,10 +14,10 @@
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/quitting_commands.h"
@@ -273,10 +273,8 @@ void GameStateRenderInstance::Leave() {
 
 void GameStateRenderInstance::LeaveIfSure() {
     if (fate_->told_end) return Leave();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    Controls().obj_exit->ShowConfirm(texts.GetString("BATTLE_LEAVE_QUESTION"),
-                                     Bind<&GameStateRenderInstance::Leave>(this),
-                                     texts.GetString("QUIT_BATTLE"));
+    Controls().obj_exit->ShowConfirm(TextOf("BATTLE_LEAVE_QUESTION"),
+                                     Bind<&GameStateRenderInstance::Leave>(this), TextOf("QUIT_BATTLE"));
 }
 
 void GameStateRenderInstance::WaitForChoices() {
@@ -370,9 +368,7 @@ engine::Routine GameStateRenderInstance::Begin() {
         lobby_->ask();
         co_await Until(
             [is_over, now, until = now() + answer_patience] { return is_over() || now() >= until; });
-        if (!is_over())
-            ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"),
-                       Bind<&GameStateRenderInstance::Leave>(this));
+        if (!is_over()) ShowBroken(TextOf("KEY_ERROR_1"), Bind<&GameStateRenderInstance::Leave>(this));
         co_await Until([&is_over] { return is_over(); });
         if (answer_ != Lobby::Refused) WithdrawBroken();
     }
@@ -402,15 +398,14 @@ void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Ca
 void GameStateRenderInstance::BattleError() {
     if (fate_->is_decided) return;
     const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
-    ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
+    ShowBroken(TextOf(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
                Bind<&GameStateRenderInstance::Leave>(this));
 }
 
 void GameStateRenderInstance::BattleVerifyError(const S2C_MessageVO&) {
     if (fate_->is_decided) return;
     Game::Instance()->battle_data_exception = true;
-    ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
-               engine::Callback<void()>([] { engine::Runtime::Current().Quit(); }));
+    ShowBroken(TextOf("KEY_ERROR_32"), engine::Callback<void()>([] { engine::Runtime::Current().Quit(); }));
 }
 
 void GameStateRenderInstance::WithdrawBroken() {

@@ -13,8 +13,8 @@
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "base/storage/json_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/define.h"
@@ -28,8 +28,6 @@
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 namespace {
 
@@ -76,13 +74,12 @@ constexpr Filing filings[] = {
 // What the guild's own lines say: "6#", a name, "#" and a number.
 std::string GuildSpecialMarkTextTransformer(const std::string& message) {
     const std::string_view text = message;
-    const StringData& texts = StringData::Instance();
     const std::string_view rest = text.substr(std::min<size_t>(2, text.size()));
-    if (text.starts_with("5#")) return engine::Concat(rest, texts.GetString("SYSTEM_TIPS_297"));
-    if (text.starts_with("7#")) return engine::Concat(rest, texts.GetString("SYSTEM_TIPS_299"));
+    if (text.starts_with("5#")) return engine::Concat(rest, TextOf("SYSTEM_TIPS_297"));
+    if (text.starts_with("7#")) return engine::Concat(rest, TextOf("SYSTEM_TIPS_299"));
     if (!text.starts_with("6#")) return message;
     const size_t mark = rest.find('#');
-    const std::string said = engine::Concat(rest.substr(0, mark), texts.GetString("SYSTEM_TIPS_298"));
+    const std::string said = engine::Concat(rest.substr(0, mark), TextOf("SYSTEM_TIPS_298"));
     return mark == rest.npos ? said : engine::Concat(said, '(', rest.substr(mark + 1), ')');
 }
 
@@ -250,8 +247,8 @@ ChatChannelType ChatDataManager::Take(const S2C_SendMessageVO& message, bool is_
     said.channel_id = message.channel_id;
     said.server_time = message.server_time;
     said.server_channel_id = message.server_channel_id;
-    said.message = message.message == taken_away ? StringData::Instance().GetString(taken_away)
-                                                 : QualityColors::ClearColor(message.message);
+    said.message =
+        message.message == taken_away ? TextOf(taken_away) : QualityColors::ClearColor(message.message);
     said.session_id = message.session_id;
     said.chat_vo.Create() = *sender;
     if (Find(message.channel_id, true) == ChatChannel::Guild)

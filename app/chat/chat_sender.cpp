@@ -14,6 +14,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
@@ -156,8 +157,7 @@ std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& roo
 }
 
 std::string_view ChatSender::SendHelpmeToChat(const DispatchInfoVO& task) {
-    ChatSaying call{.text = tolvi::StringData::Instance().GetString("RANK_01"),
-                    .kind = CHAT_MESSAGE_TYPE::DISPATCH};
+    ChatSaying call{.text = TextOf("RANK_01"), .kind = CHAT_MESSAGE_TYPE::DISPATCH};
     call.dispatch_info.Create() = task;
     const std::string_view why_not = Send(ChatChannelType::Chat_Channel_Dispatch, call);
     if (why_not.empty()) UIUtils::ShowTip("SYSTEM_TIPS_1404");
@@ -185,7 +185,7 @@ void AskToChat(const PlayerCard& player) {
     ChatDataManager& chats = ChatDataManager::Instance();
     if (player.session_id < 1) return;
     if (player.session_id == Store<UserCurrentDBVO>().session_id)
-        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_147"));
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_147"));
     chats.tempChatVo = {.pannel = {.ornament_map = player.ornaments,
                                    .guild_icon = player.guild_icon,
                                    .guild_name = player.guild_name,

@@ -13,7 +13,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/draws.h"
@@ -95,7 +95,7 @@ bool RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType ty
 bool RechargeManager::CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
                               int32_t type_id) {
     if (!IsCanClick()) return false;
-    PaySDK::OpenConfirmOrder({.ProductName = tolvi::StringData::Instance().GetString(product.pay_title),
+    PaySDK::OpenConfirmOrder({.ProductName = TextOf(product.pay_title),
                               .ProductPrice = product.need_money,
                               .Rid = recharge_id,
                               .Type = std::to_string(static_cast<int32_t>(type)),
@@ -141,8 +141,7 @@ void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
     }
     inventory_id_ = answer.inventory_id;
     if (answer.error_code == 0) return asked.pay();
-    UIUtils::ShowError(
-        tolvi::StringData::Instance().GetString("KEY_ERROR_" + std::to_string(answer.error_code)));
+    UIUtils::ShowError(TextOf("KEY_ERROR_" + std::to_string(answer.error_code)));
 }
 
 void RechargeManager::SendRechargeQueryInventoryRelease() {

@@ -1,7 +1,7 @@
 #include "app/platform/permitted.h"
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 
 namespace game {
 
@@ -11,8 +11,7 @@ void IfPermitted(std::string_view permission, std::string_view reason, const std
         if (given == granted) return then();
         GameUtils::RequestPermissionsTips(given == refused ? "SYSTEM_TIPS_194" : "SYSTEM_TIPS_653");
     };
-    SDKManager::CheckAndRequestPermissions(answer, permission,
-                                           tolvi::StringData::Instance().GetString(reason));
+    SDKManager::CheckAndRequestPermissions(answer, permission, TextOf(reason));
 }
 
 }  // namespace game

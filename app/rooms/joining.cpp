@@ -4,7 +4,7 @@
 #include "app/rooms/rooms.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "ui/base/ui_utils.h"
 
@@ -32,7 +32,7 @@ bool AreRaidsClosed() {
 bool IsRefused(GameMode mode, int32_t level, RoomWay way) {
     if (mode == GameMode::raid && AreRaidsClosed()) return true;
     const std::string_view why = WhyNot(mode, level, way);
-    if (!why.empty()) UIUtils::ShowError(tolvi::StringData::Instance().GetString(why));
+    if (!why.empty()) UIUtils::ShowError(TextOf(why));
     return !why.empty();
 }
 

@@ -5,7 +5,7 @@
 #include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -54,7 +54,7 @@ bool RoomInvites::Invite(int32_t player) {
     const RoomRules& rules = *Rooms::Current();
     const RoomView& room = Rooms::Present();
     if (IsForOne(rules, room)) {
-        UIUtils::ShowError(tolvi::StringData::Instance().GetString(rules.for_one));
+        UIUtils::ShowError(TextOf(rules.for_one));
         return false;
     }
     if (IsRefused(rules.mode, room.level, RoomWay::Invite)) return false;

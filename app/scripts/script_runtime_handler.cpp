@@ -8,7 +8,7 @@
 #include "app/scripts/yvk_res.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/log.h"
 #include "engine/script/script_value.h"
 #include "ui/guild/war/guild_war_offers.h"
@@ -25,7 +25,7 @@ void LogError(const std::string& text) {
     engine::LogError("script: ", text);
 }
 std::string TextForScripts(const std::string& key) {
-    return tolvi::StringData::Instance().GetString(key);
+    return TextOf(key);
 }
 constexpr engine::ScriptOffer texts[] = {{"", "LogError", engine::Bound<&LogError>},
                                          {"", "TextOf", engine::Bound<&TextForScripts>}};

@@ -6,7 +6,7 @@
 #include "app/stores/player/notice_events.h"
 #include "app/stores/settings.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "net/messages/account_records.h"
 
 namespace game {
@@ -64,7 +64,7 @@ void NoticeManager::OnSendNoticeMessageManual(int32_t msg_type, bool show) {
     NoteInfo note{.type = NoteType::MANUAL, .interval_time = 3600, .param = msg_type};
     for (const auto& reminder : reminders) {
         if (reminder.kind != msg_type) continue;
-        note.msg = tolvi::StringData::Instance().GetString(reminder.text);
+        note.msg = TextOf(reminder.text);
         note.interval_time = SettingOr(reminder.interval, 3600);
     }
     note.show_time = GameUtils::GetCurrentSecond() + note.interval_time;

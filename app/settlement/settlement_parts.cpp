@@ -5,7 +5,7 @@
 #include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -15,11 +15,11 @@ namespace game {
 
 std::string NameOfLevel(const BattleEnd&) {
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    return tolvi::StringData::Instance().GetString(FieldOf(level, &BattleConfigVO::name));
+    return TextOf(FieldOf(level, &BattleConfigVO::name));
 }
 
 std::string NameOfPractice(const BattleEnd&) {
-    return tolvi::StringData::Instance().GetString("SETTLEMENT_PRACTICE");
+    return TextOf("SETTLEMENT_PRACTICE");
 }
 
 const S2C_UserReward* OwnReward(const std::vector<S2C_UserReward>& players) {

@@ -12,10 +12,10 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
-#include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
@@ -106,7 +106,7 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
     row_ = &RowOfBattle();
     end_.counts_as_won = end_.IsWon() || row_->always_won;
     end_.level_name = NameOf(end_);
-    if (!end_.why_lost.empty()) end_.headline = tolvi::StringData::Instance().GetString(end_.why_lost);
+    if (!end_.why_lost.empty()) end_.headline = TextOf(end_.why_lost);
     if (row_->headline) row_->headline(end_);
 }
 
@@ -340,7 +340,7 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     RewardTips::Instance().CheckRewardTips();  // of what came while he was still on the field
     ShowGain();
     const std::string_view hint = row_->advice ? row_->advice(end_) : "";
-    if (!hint.empty()) panel.Advise(tolvi::StringData::Instance().GetString(hint));
+    if (!hint.empty()) panel.Advise(TextOf(hint));
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
         Listen(button, engine::Bind<&SettlementState::GoOn>(this));
@@ -351,7 +351,7 @@ void SettlementState::ShowGain() {
     BattleGain gain;
     if (has_result_ && row_->gain) gain = row_->gain(result_);
     if (has_result_ && row_->why_nothing && gain.rewards.empty())
-        gain.why_nothing = tolvi::StringData::Instance().GetString(row_->why_nothing(end_));
+        gain.why_nothing = TextOf(row_->why_nothing(end_));
     if (row_->open_rewards) gain.rewards.clear();
     HallScreens::Held<SettlementUI>()->battleCleanUI->UpdateReward(gain);
     if (has_result_ && row_->open_rewards && !std::exchange(has_seen_rewards_, true))
@@ -390,7 +390,7 @@ void SettlementState::TellOthers() const {
     ChatSender::SendSystemMessage(IsMode(end_.mode, ModeFamily::versus)
                                       ? ChatChannelType::Chat_Channel_Pvp_Common_Room
                                       : ChatChannelType::Chat_Channel_Team,
-                                  tolvi::StringData::Instance().GetString("ESC_02", {name}));
+                                  TextOf("ESC_02", {name}));
 }
 
 void SettlementState::GettedResult(Payload result) {
@@ -450,7 +450,7 @@ void SettlementState::GetedGameVersion(const S2C_GameParams& params) {
 }
 
 void SettlementState::AskForUpdate() {
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"), [] {
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_453"), [] {
         if (Game* game = Game::Instance()) game->Restart();
     });
 }

@@ -11,9 +11,9 @@
 #include "app/startup/main_fest_check_manager.h"
 #include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/json_manager.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/lobby/start_documents.h"
@@ -271,8 +271,7 @@ void StartUpDocuments::CheckAbVersion() {
         is_named = true;
     }
     if (!is_named && is_current(by_default)) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    canvas->error_ui->OpenError(texts.GetString("SYSTEM_TIPS_453"), texts.GetString("SYSTEM_TIPS_1"),
+    canvas->error_ui->OpenError(TextOf("SYSTEM_TIPS_453"), TextOf("SYSTEM_TIPS_1"),
                                 [this] { game_.Restart(); });
 }
 

@@ -19,9 +19,9 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/define.h"
@@ -245,8 +245,7 @@ void GameStateMain::CheckIdle(double seconds) {
     offline_time_ = timer_off;
     connection.CloseConnect();
     if (auto* hall = MainSceneCanvasUI::Instance()) {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
-        hall->error_ui->OpenError(texts.GetString("SYSTEM_TIPS_619"), texts.GetString("SYSTEM_TIPS_1"),
+        hall->error_ui->OpenError(TextOf("SYSTEM_TIPS_619"), TextOf("SYSTEM_TIPS_1"),
                                   Bind<&GameStateMain::ReConnect>(this));
     }
 }

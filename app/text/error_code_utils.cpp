@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -59,7 +58,7 @@ std::string ErrorCodeUtils::GetErrorCodeTips(int32_t code, std::vector<std::stri
     if (args.empty()) return TextOf(key);
     if (code == free_message) return TextOf(args[0]);
     NameFirst(code, args[0]);
-    return tolvi::StringData::Instance().GetString(key, args);
+    return TextOf(key, args);
 }
 
 std::string ErrorCodeUtils::GetErrorCodeTips(const S2C_Lobby_Error& error) {

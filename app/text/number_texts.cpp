@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -36,7 +36,7 @@ void NumberTexts::Init() {
                                     "SYSTEM_TIPS_1743"};
     std::array<std::string, 7> units;
     std::transform(std::begin(keys), std::end(keys), units.begin(),
-                   [](const char* key) { return tolvi::StringData::Instance().GetString(key); });
+                   [](const char* key) { return TextOf(key); });
     BattleGameUtils::SetUnits(std::move(units));
 }
 

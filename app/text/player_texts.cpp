@@ -4,13 +4,12 @@
 #include <iterator>
 
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 
 namespace game {
 
 std::string PlayerTexts::Level(int32_t level) {
-    return tolvi::StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(level)});
+    return TextOf("LEVEL_SHORT", {std::to_string(level)});
 }
 
 std::string PlayerTexts::Age(int32_t age) {

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -95,8 +95,8 @@ AnyInfos RewardLists::GetFinalDamageAwardAnyInfoList(const S2C_UserReward& rewar
     Add(list, reward.first_damage_resource, reward.first_damage_item, reward.new_heroes);
     first_count = static_cast<int32_t>(list.size());
     Add(list, reward.damage_resource, reward.damage_item, reward.new_heroes);
-    const std::string first = tolvi::StringData::Instance().GetString("FINAL_DAMAGE_FIRST");
-    const std::string usual = tolvi::StringData::Instance().GetString("FINAL_DAMAGE_USUAL");
+    const std::string first = TextOf("FINAL_DAMAGE_FIRST");
+    const std::string usual = TextOf("FINAL_DAMAGE_USUAL");
     for (size_t i = 0; i < list.size(); ++i) {
         list[i].is_first_damage = i < static_cast<size_t>(first_count);
         list[i].title_name = list[i].is_first_damage ? first : usual;

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/element_card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -31,7 +31,7 @@ struct Look {
 };
 
 std::string Colored(std::string_view color, const std::string& name) {
-    return QualityColors::GetColorStr(color, tolvi::StringData::Instance().GetString(name));
+    return QualityColors::GetColorStr(color, TextOf(name));
 }
 
 Look LookOfProp(int32_t id) {

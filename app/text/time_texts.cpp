@@ -152,7 +152,7 @@ std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) 
     }
     const std::vector<std::string> numbers = {Concat(date.tm_year + 1900), Concat(date.tm_mon + 1),
                                               Concat(date.tm_mday)};
-    return Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_661", numbers), " ", label);
+    return Concat(TextOf("SYSTEM_TIPS_661", numbers), " ", label);
 }
 
 std::string TimeTexts::GetTimeDesc(int32_t start_hour, int32_t end_hour) {

@@ -7,7 +7,6 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -85,7 +84,7 @@ bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std:
         if (row.type == guild_level && !Store<Guild>().HasGuild()) return false;
         std::vector<std::string> arguments = {row.name(first)};
         if (row.has_second) arguments.push_back(Number(second));
-        text = tolvi::StringData::Instance().GetString(row.text, arguments);
+        text = TextOf(row.text, arguments);
         return row.is_met && row.is_met(first);
     }
     return false;

@@ -6,10 +6,10 @@
 #include "app/game.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
-#include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -83,7 +83,7 @@ void JumpTips(const std::string& id) {
 }
 void BattleTips(const std::string& id) {
     if (const GuideBattleTipsVO* row = GuideConfig().GetBattleTipsDataByID(id))
-        EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS.Raise(tolvi::StringData::Instance().GetString(row->tips));
+        EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS.Raise(TextOf(row->tips));
 }
 template <const auto& event>
 void Tell(const std::string& id) {

@@ -5,12 +5,12 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -26,8 +26,6 @@
 namespace game {
 
 namespace {
-
-using tolvi::StringData;
 
 // The tables of tutorials name buttons and screens by their path without the canvas.
 std::string KeyOf(const SceneObject& object) {
@@ -45,7 +43,7 @@ struct WrappedClick {
 
     void Run() const {
         if (!locktip.empty()) {
-            EVENT_DEFINE::TIPS.Raise(StringData::Instance().GetString(locktip));
+            EVENT_DEFINE::TIPS.Raise(TextOf(locktip));
             return;
         }
         call();
@@ -221,7 +219,7 @@ void BasicUIScreen::CommonErrorUI(const S2C_MessageVO& message) {
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
     if (!canvas) return;
     canvas->error_ui->OpenError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
-                                StringData::Instance().GetString("SYSTEM_TIPS_1"));
+                                TextOf("SYSTEM_TIPS_1"));
 }
 
 void BasicUIScreen::LockUntilAnswer(const Widget<Button>& button, std::initializer_list<int32_t> replies) {

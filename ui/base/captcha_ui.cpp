@@ -2,7 +2,7 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -38,7 +38,7 @@ void AskForPicture() {
 
 void AskForAnswer() {
     MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
-    if (canvas) canvas->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_728"));
+    if (canvas) canvas->tipUI->ShowTipLabel(TextOf("SYSTEM_TIPS_728"));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/backdrop.h"
 
@@ -23,9 +23,8 @@ constexpr std::string_view warnings[] = {
 };
 
 void PlayErrorSound(const std::string& text) {
-    const bool is_warning = std::any_of(std::begin(warnings), std::end(warnings), [&](std::string_view key) {
-        return text == tolvi::StringData::Instance().GetString(key);
-    });
+    const bool is_warning = std::any_of(std::begin(warnings), std::end(warnings),
+                                        [&](std::string_view key) { return text == TextOf(key); });
     if (is_warning) SoundPlayManager::Instance().PlayFunctionSound(341);
 }
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/scene/runtime.h"
 
@@ -27,7 +27,7 @@ std::string Rainbow(std::string_view name, size_t next = 0) {
 }
 
 std::string Plain(const std::string& name) {
-    const std::string typed = tolvi::StringData::Instance().GetString(name);
+    const std::string typed = TextOf(name);
     std::string plain = QualityColors::ClearColor(typed);
     return plain.empty() ? typed : plain;  // nobody is without a name
 }

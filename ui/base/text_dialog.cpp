@@ -6,6 +6,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/records/shared.h"
 #include "engine/templates/fields.h"
@@ -70,8 +71,7 @@ void TextDialog::Confirm() {
         // In a text the player mends the bad words himself; a name is emptied and typed anew.
         if (!request_.empty_tip.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_94");
         const auto clear = [input = text_input] { input->SetValue(""); };
-        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_25"), clear,
-                                  "SYSTEM_TIPS_26");
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_25"), clear, "SYSTEM_TIPS_26");
     }
     const Callback<void()> send_it([this, text] {
         if (const Ask ask = ask_) ask(*this, text);

@@ -6,7 +6,7 @@
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/canvas.h"
@@ -46,7 +46,7 @@ ErrorUI* SceneScreens::GetErrorUI() {
 
 void SceneScreens::ShowError(const std::string& text, const engine::Callback<void()>& action,
                              std::string_view title) {
-    const std::string heading = tolvi::StringData::Instance().GetString(title);
+    const std::string heading = TextOf(title);
     if (LogoSceneCanvasUI* start = LogoSceneCanvasUI::Instance()) {
         start->loginErrorUI->OpenError(text, heading, action);
     } else if (ErrorUI* dialog = GetErrorUI()) {
@@ -59,7 +59,7 @@ void SceneScreens::ShowRefusal(const S2C_Lobby_Error& error) {
 }
 
 void SceneScreens::ShowTip(std::string_view key) {
-    const std::string text = tolvi::StringData::Instance().GetString(key);
+    const std::string text = TextOf(key);
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);
     } else {

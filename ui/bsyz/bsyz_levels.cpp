@@ -4,7 +4,7 @@
 #include <array>
 
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -38,11 +38,11 @@ RoomLevel BSYZLevels::RoomOf(int32_t id) {
 }
 
 std::string BSYZLevels::NameOf(int32_t level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(FindLevel(level), &BSYZLevelInfo::name));
+    return TextOf(FieldOf(FindLevel(level), &BSYZLevelInfo::name));
 }
 
 std::string BSYZLevels::DescriptionOf(int32_t level) {
-    return tolvi::StringData::Instance().GetString(engine::Concat("BSYZ_LEVEL_", level, "_DESC"));
+    return TextOf(engine::Concat("BSYZ_LEVEL_", level, "_DESC"));
 }
 
 std::vector<ItemAnyInfo> BSYZLevels::RewardsOf(int32_t level) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/bsyz/bsyz_levels.h"
 
@@ -21,8 +21,7 @@ void BSYZRoomPlayerUI::OnShow() {
 
 void BSYZRoomPlayerUI::Refresh(const RoomView& room) {
     level_name->SetValue(BSYZLevels::NameOf(room.level));
-    seats_text->SetValue(tolvi::StringData::Instance().GetString(
-        "BSYZ_SEATS", {std::to_string(BSYZLevels::RoomOf(room.level).seats)}));
+    seats_text->SetValue(TextOf("BSYZ_SEATS", {std::to_string(BSYZLevels::RoomOf(room.level).seats)}));
     reward_icons->SetShowName(false, false);
     reward_icons->SetData(BSYZLevels::RewardsOf(room.level));
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());

@@ -8,7 +8,7 @@
 #include "app/services/setting_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/wave_events.h"
@@ -59,7 +59,7 @@ void ChatBattleItem::SetData(const ChatLine& line) {
     const bool is_bright = page == (is_raid ? Chat_Channel_Team : Chat_Channel_Friend);
     const bool is_system = IsOfTheSystem(line);
     room_mark_name.SetActive(!is_system);
-    room_mark_name->SetValue(tolvi::StringData::Instance().GetString(mark));
+    room_mark_name->SetValue(TextOf(mark));
     player_message->SetValue(is_system ? line->message : LineTexts::Whole(*line, page));
     player_message->SetColor(is_bright ? look::gold : look::text);
     constexpr float longest = 620, sides = 28, mark_width = 56;  // points

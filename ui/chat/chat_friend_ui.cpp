@@ -11,7 +11,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
@@ -24,8 +24,6 @@ namespace game {
 FIELDS(ChatFriendItem, choose_button, icon_item, online, name_text, offline_txt);
 FIELDS(ChatFriendUI, friend_count, friend_button, friend_lately_button, friendChatIconBasicGridAdapter,
        remove_button);
-
-using tolvi::StringData;
 
 // ---- one of them
 
@@ -161,12 +159,11 @@ void ChatFriendUI::Show() {
                                                                     : Button::Style::Quiet);
     remove_button.SetActive(people_ == People::Strangers && current_choose_friend_session_id > 0);
     friend_count.SetActive(!is_of_friends);
-    friend_count->SetValue(StringData::Instance().GetString(
-        people_ == People::Guild ? "CHAT_ONLINE" : "CHAT_STRANGERS", {std::to_string(players_.size())}));
+    friend_count->SetValue(TextOf(people_ == People::Guild ? "CHAT_ONLINE" : "CHAT_STRANGERS",
+                                  {std::to_string(players_.size())}));
     const std::vector<S2C_FriendVO>& friends = Store<Friends>().GetFriends();
     const auto online = std::ranges::count_if(friends, [](const S2C_FriendVO& one) { return one.state > 0; });
-    friend_button->SetLabel(engine::Concat(StringData::Instance().GetString("CHAT_ALL_FRIENDS"), ' ', online,
-                                           '/', friends.size()));
+    friend_button->SetLabel(engine::Concat(TextOf("CHAT_ALL_FRIENDS"), ' ', online, '/', friends.size()));
     std::vector<ChatPartner> partners;
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
@@ -181,7 +178,7 @@ void ChatFriendUI::Show() {
     static constexpr const char* nobody[] = {"CHAT_ROOM_TIPS_1", "CHAT_NOT_LATELY", "CHAT_ROOM_TIPS_3",
                                              "CHAT_ROOM_TIPS_2"};
     if (auto* list = friendChatIconBasicGridAdapter->Object().Get<engine::ListView>())
-        list->SetEmptyText(StringData::Instance().GetString(nobody[static_cast<size_t>(people_)]));
+        list->SetEmptyText(TextOf(nobody[static_cast<size_t>(people_)]));
     FillLater(friendChatIconBasicGridAdapter, [this, partners] {
         friendChatIconBasicGridAdapter->SetData(partners);
         const auto chosen = std::ranges::find(partners, true, &ChatPartner::is_chosen);

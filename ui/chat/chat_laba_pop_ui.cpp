@@ -7,7 +7,6 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "engine/templates/fields.h"

@@ -8,7 +8,7 @@
 #include "app/chat/chat_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
 #include "ui/chat/line_texts.h"
@@ -136,7 +136,7 @@ void ChatPage::Follow(const ChatLines& lines) {
 
 void ChatPage::SetEmptyText(std::string_view key) {
     if (auto* list = worldChatBasicGridAdapter->Object().Get<engine::ListView>())
-        list->SetEmptyText(tolvi::StringData::Instance().GetString(key));
+        list->SetEmptyText(TextOf(key));
 }
 
 void ChatPage::OnStep() {
@@ -156,8 +156,7 @@ void ChatPage::RefreshUnreadBtn(int count) {
     if (is_shown != unread_button.Active()) EVENT_DEFINE::SET_MESSAGE_UNREAD_INFO.Raise(is_shown);
     channel_unread_count = std::min(count, most);
     unread_button.SetActive(is_shown);
-    unread_num_txt->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_545", {std::to_string(channel_unread_count)}));
+    unread_num_txt->SetValue(TextOf("SYSTEM_TIPS_545", {std::to_string(channel_unread_count)}));
 }
 
 }  // namespace game

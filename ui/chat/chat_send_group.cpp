@@ -9,6 +9,7 @@
 #include "app/chat/chat_cd_time.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -114,7 +115,7 @@ void ChatSendGroup::ShowInput() {
         button->SetInteractable(left == 0 && HasReader());
     world_laba_button->SetInteractable(address_.page == Chat_Channel_World);
     const int64_t seconds = (left + second / 2) / second;
-    const std::string pause = tolvi::StringData::Instance().GetString("SYSTEM_TIPS_447");
+    const std::string pause = TextOf("SYSTEM_TIPS_447");
     left_cdtime_txt->SetValue(seconds > 0 ? engine::Concat(pause, seconds) : pause);
 }
 

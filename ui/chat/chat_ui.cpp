@@ -15,7 +15,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
@@ -273,18 +273,16 @@ void ChatUI::OnStep() {
 // ---- tabs
 
 std::string ChatUI::NameOf(ChatFromUI from, ChatChannelType page) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (page != Chat_Channel_Team)
-        return texts.GetString(engine::Concat("CHAT_PAGE_", static_cast<int>(page)));
+    if (page != Chat_Channel_Team) return TextOf(engine::Concat("CHAT_PAGE_", static_cast<int>(page)));
     switch (from) {
         case ChatFromUI::RAID_BATTLE:
         case ChatFromUI::RAID_SETTLEMENT:
-            return texts.GetString("SYSTEM_TIPS_1122");
+            return TextOf("SYSTEM_TIPS_1122");
         case ChatFromUI::RAID_ROOM:
         case ChatFromUI::RAID_ROOM_READY:
-            return texts.GetString("SYSTEM_TIPS_1121");
+            return TextOf("SYSTEM_TIPS_1121");
         default:
-            return texts.GetString("SYSTEM_TIPS_1120");
+            return TextOf("SYSTEM_TIPS_1120");
     }
 }
 

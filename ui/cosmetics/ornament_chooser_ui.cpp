@@ -8,7 +8,7 @@
 #include "app/stores/lookups.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
 #include "engine/render/texture.h"
@@ -46,7 +46,7 @@ void OrnamentItem::SetData(const ShownOrnament& ornament) {
     showcase->shows_player = true;
     showcase->SetData(ItemAnyInfo::OfItem(entry.id, 1));
     if (showcase) engine::Area::Of(showcase->Object())->SetOpacity(entry.ishave ? 1 : pale);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(entry.name));
+    name_text->SetValue(TextOf(entry.name));
     use_gob.SetActive(entry.isuseing);
     lock_gob.SetActive(!entry.ishave);
     choose_gob.SetActive(ornament.is_chosen);
@@ -91,8 +91,7 @@ void OrnamentChooserUI::OfferWays() {
     filterUI.SetActive(page_->has_filter);
     std::vector<std::string> names;
     for (const GetWay way : {GetWay::All, GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
-        names.push_back(tolvi::StringData::Instance().GetString(
-            engine::Concat("ORNAMENT_FROM_", static_cast<int32_t>(way))));
+        names.push_back(TextOf(engine::Concat("ORNAMENT_FROM_", static_cast<int32_t>(way))));
     }
     filterUI->SetOptions(names);
     filterUI->SetValueSilently(0);

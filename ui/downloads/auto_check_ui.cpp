@@ -5,7 +5,7 @@
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_events.h"
 #include "app/assets/self_check.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 
@@ -55,7 +55,7 @@ void AutoCheckUI::ShowPercent(float share) {
 void AutoCheckUI::End(std::string_view text) {
     LetDownloadsGoOn();
     count_text.SetActive(true);
-    count_text->SetValue(tolvi::StringData::Instance().GetString(text));
+    count_text->SetValue(TextOf(text));
     for (const Widget<Button>& button : {start_check, quit}) button->SetInteractable(true);
 }
 

@@ -2,7 +2,7 @@
 
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -44,8 +44,7 @@ void CleanUpUI::SwitchState(CleanUpState state) {
                             : !has_files                          ? "CLEAN_NOTHING"
                             : state == CleanUpState::CHECK_FINISH ? "SYSTEM_TIPS_712"
                                                                   : "SYSTEM_TIPS_713";
-    tip_text->SetValue(
-        tolvi::StringData::Instance().GetString(tip, {GameUtils::GetSizeStr(duty_files_.size)}));
+    tip_text->SetValue(TextOf(tip, {GameUtils::GetSizeStr(duty_files_.size)}));
     const bool is_working = state == CleanUpState::CHECK_FILES || state == CleanUpState::CLEAN_FILES;
     const bool can_clean = state == CleanUpState::CHECK_FINISH && has_files;
     check_button.SetActive(state == CleanUpState::INIT);
@@ -79,8 +78,7 @@ void CleanUpUI::OnStep() {
     const size_t deleted = *current_clean_count_;
     const float share = static_cast<float>(deleted) / static_cast<float>(total);
     progress_bar->SetValue(share);
-    tip_text->SetValue(tolvi::StringData::Instance().GetString("CLEAN_RUNS") +
-                       GameUtils::GetPercentStr(share, 0));
+    tip_text->SetValue(TextOf("CLEAN_RUNS") + GameUtils::GetPercentStr(share, 0));
     if (deleted >= total) SwitchState(CleanUpState::CLEAN_FINISH);
 }
 

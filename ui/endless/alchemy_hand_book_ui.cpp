@@ -7,7 +7,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -34,7 +34,7 @@ const tolvi::Rows<AlchemyLevelConfigVo>& LevelsOfAlchemy() {
 }
 
 std::string TextWith(std::string_view key, int32_t number) {
-    return tolvi::StringData::Instance().GetString(key, {engine::Concat(number)});
+    return TextOf(key, {engine::Concat(number)});
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ void AlchemyLevelItem::SetData(const AlchemyLevelRow& row) {
 }
 
 void AlchemyLevelInfo::SetData(int32_t exp) {
-    desc_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_912"));
+    desc_text->SetValue(TextOf("SYSTEM_TIPS_912"));
     FillLater(item_list, [this, exp] { item_list->SetItems(AlchemyLevelRow::All(exp)); });
 }
 

@@ -7,7 +7,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -57,7 +57,7 @@ void EndlessDifficultyAttachment::SetData(const EndlessLevelInfo& level) {
     levelName->SetValue(EndlessLevels::NameOf(level.level));
     locked.SetActive(!EndlessDifficultyUI::IsOpen(level.level));
     wave_text.SetActive(wave > 0);
-    wave_text->SetValue(tolvi::StringData::Instance().GetString("ENDLESS_BAND", {std::to_string(wave)}));
+    wave_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(wave)}));
 }
 
 // ---- all of them

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/services/sprite_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -56,14 +56,13 @@ void EndlessEnemyItem::OnShow() {
 }
 
 void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy.prefab);
     ShowAsset(icon, enemy.icon.empty() ? FieldOf(look, &EnemyPrefabVO::enemy_icon) : enemy.icon);
     ShowAsset(icon_map, enemy.icon_map.empty() ? FieldOf(look, &EnemyPrefabVO::map_icon) : enemy.icon_map);
-    name_text->SetValue(look ? texts.GetString(look->name) : "");
-    desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : texts.GetString(enemy.desc));
-    level_text->SetValue(
-        enemy.enemy_level > 0 ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)}) : "");
+    name_text->SetValue(look ? TextOf(look->name) : "");
+    desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : TextOf(enemy.desc));
+    level_text->SetValue(enemy.enemy_level > 0 ? TextOf("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)})
+                                               : "");
     SpriteManager::SetEnemyStyles(enemy_styles, FieldOf(look, &EnemyPrefabVO::enemy_label));
     enemy_id_ = enemy.enemy_id;
     skill_button.SetActive(enemy_id_ != 0);
@@ -81,7 +80,7 @@ void EndlessEnemyUI::Open(bool is_gve, int32_t level) {
     is_gve_ = is_gve;
     level_ = level;
     Object().SetActive(true);
-    des->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_964"));
+    des->SetValue(TextOf("SYSTEM_TIPS_964"));
     button_gob.SetActive(!is_gve);
     const auto tabs = TabPages::On(this);
     if (tabs->Selected() == normal) {

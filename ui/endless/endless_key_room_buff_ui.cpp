@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/endless_players.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -29,9 +29,8 @@ void AddBurdens(const S2C_EndlessGVERoomKeyInfo& key, std::vector<int32_t>& burd
 void EndlessKeyBurdenItem::SetData(int32_t burden_id) {
     const EndlessKeyDebuffPool* burden =
         EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyDeBuffVO(burden_id);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    name_text->SetValue(texts.GetString(FieldOf(burden, &EndlessKeyDebuffPool::debuff_name)));
-    desc_text->SetValue(texts.GetString(FieldOf(burden, &EndlessKeyDebuffPool::debuff_desc)));
+    name_text->SetValue(TextOf(FieldOf(burden, &EndlessKeyDebuffPool::debuff_name)));
+    desc_text->SetValue(TextOf(FieldOf(burden, &EndlessKeyDebuffPool::debuff_desc)));
 }
 
 void EndlessKeyRoomBuffUI::OnShow() {
@@ -74,7 +73,7 @@ void EndlessKeyRoomBuffUI::Show(const std::string& name, std::vector<int32_t> bu
 
 void EndlessKeyRoomBuffUI::Draw() {
     const std::string_view name = name_.empty() ? "ENDLESS_KEY_BURDENS" : std::string_view(name_);
-    text_key_info_name->SetValue(tolvi::StringData::Instance().GetString(name));
+    text_key_info_name->SetValue(TextOf(name));
     FillLater(
         burden_list, [this] { burden_list->SetItems(burdens_); }, Then::ToStart);
 }

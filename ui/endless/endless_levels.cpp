@@ -5,14 +5,14 @@
 #include "app/stores/lookups.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/lookup.h"
 
 namespace game {
 
 std::string EndlessLevels::NameOf(int32_t level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(InfoOf(level), &EndlessLevelInfo::name));
+    return TextOf(FieldOf(InfoOf(level), &EndlessLevelInfo::name));
 }
 
 EndlessType EndlessLevels::TypeOf(int32_t level) {

@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/core/worker_pool.h"
@@ -56,8 +56,7 @@ void SearchFriendUI::GeneUserQRCode() {
     const PlayerCard self = OwnCard();
     iconItem->SetData(self);
     ShowPlayerName(name_text, self.name);
-    id_text->SetValue(
-        tolvi::StringData::Instance().GetString("FRIEND_NUMBER", {std::to_string(self.session_id)}));
+    id_text->SetValue(TextOf("FRIEND_NUMBER", {std::to_string(self.session_id)}));
     const auto side = static_cast<int>(engine::Area::Of(qrimage->Object())->ScreenRect().width);
     code_ =
         std::make_shared<engine::Texture>(engine::QrCode::GeneQRCode(std::to_string(self.session_id), side));

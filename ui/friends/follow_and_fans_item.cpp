@@ -5,7 +5,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -32,9 +32,8 @@ void FollowAndFansItem::SetData(const RelationRow& row) {
     new_gob.SetActive(row.is_new);
     online_text.SetActive(is_followed || row.is_in_profile);
     counts_text.SetActive(!is_followed && !row.is_in_profile);
-    counts_text->SetValue(tolvi::StringData::Instance().GetString(
-        "FRIEND_COUNTS",
-        {GameUtils::GetSimpleValue(player.fans_count), GameUtils::GetSimpleValue(player.follow_count)}));
+    counts_text->SetValue(TextOf("FRIEND_COUNTS", {GameUtils::GetSimpleValue(player.fans_count),
+                                                   GameUtils::GetSimpleValue(player.follow_count)}));
     more_button.SetActive(is_followed && row.is_own);
     chat_button.SetActive(!Store<Friends>().IsHasBlackPlayer(player.session_id));
     chat_button->SetInteractable(WantsChatsWith(player.session_id));

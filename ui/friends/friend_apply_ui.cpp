@@ -4,7 +4,7 @@
 
 #include "app/services/player_actions.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/lists/pull_for_more.h"
@@ -21,8 +21,6 @@ void NextApplyItem::ListFields(engine::FieldList& list) {
 }
 FIELDS(FriendApplyUI, gridAdapter, no_friend_gob);
 
-using tolvi::StringData;
-
 void FriendApplyItem::OnShow() {
     FriendRow::OnShow();
     Listen(refuse_button, [this] { PlayerActions::Instance().Answer(Player(), false); });
@@ -31,8 +29,7 @@ void FriendApplyItem::OnShow() {
 
 void NextApplyItem::SetData(const S2C_NewFriendApply& player, size_t others) {
     FriendRow::SetData(CardOf(player));
-    others_text->SetValue(
-        others == 0 ? "" : StringData::Instance().GetString("FRIEND_OTHERS_ASK", {std::to_string(others)}));
+    others_text->SetValue(others == 0 ? "" : TextOf("FRIEND_OTHERS_ASK", {std::to_string(others)}));
 }
 
 void FriendApplyUI::OnCreate() {
@@ -98,7 +95,7 @@ std::vector<S2C_FriendVO> FriendApplyUI::Waiting() const {
 
 void FriendApplyUI::Show() {
     const std::vector<S2C_FriendVO> waiting = Waiting();
-    no_friend_gob->SetValue(StringData::Instance().GetString("SOCIAL_CANTACT_5"));
+    no_friend_gob->SetValue(TextOf("SOCIAL_CANTACT_5"));
     no_friend_gob.SetActive(waiting.empty());
     if (waiting.empty()) player_list_.More();
     FillLater(gridAdapter, [list = gridAdapter, waiting] { list->SetData(waiting); });

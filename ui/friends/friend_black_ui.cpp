@@ -6,7 +6,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -43,7 +43,7 @@ void FriendBlackUI::Ask() {
 }
 
 void FriendBlackUI::GetFriendList(const S2C_FriendList& list) {
-    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_6"));
+    no_friend_gob->SetValue(TextOf("SOCIAL_CANTACT_6"));
     no_friend_gob.SetActive(list.friend_list.empty());
     black_count->SetValue(
         engine::Concat(list.friend_list.size(), '/', SettingOr(SYSTEMCONFIG_ID::BLACK_LIST_LIMIT, 0)));

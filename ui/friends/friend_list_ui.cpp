@@ -9,7 +9,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
@@ -86,7 +86,7 @@ void FriendListUI::Ask() {
 
 void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
     const std::vector<S2C_FriendVO> shown = GetSearchState() ? FriendsMatching(players, wanted_) : players;
-    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_1"));
+    no_friend_gob->SetValue(TextOf("SOCIAL_CANTACT_1"));
     no_friend_gob.SetActive(players.empty());
     FillLater(gridAdapter, [list = gridAdapter, shown] { list->SetData(shown); });
 }

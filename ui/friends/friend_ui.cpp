@@ -10,7 +10,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -96,8 +96,7 @@ void FriendUI::GetFriendList() {
     const auto online = std::ranges::count_if(players, [](const S2C_FriendVO& one) { return one.state > 0; });
     friend_count->SetValue(
         engine::Concat(players.size(), '/', SettingOr(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT, 0)));
-    online_count->SetValue(
-        tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
+    online_count->SetValue(TextOf("FRIENDS_ONLINE", {std::to_string(online)}));
     friendListUI->GetFriendList(players);
 
     // The player may be looking at somebody else: on other pages, and here at one who waits for an answer.

@@ -4,7 +4,7 @@
 
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -55,7 +55,7 @@ void InterestFriendUI::OnBatch() {
 void InterestFriendUI::GetedRecommondFriends(const S2C_RecommondFriends& found) {
     recommond_friends_ = found.players;
     first_ = 0;
-    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("FRIEND_NOBODY_NEW"));
+    no_friend_gob->SetValue(TextOf("FRIEND_NOBODY_NEW"));
     no_friend_gob.SetActive(recommond_friends_.empty());
     UpdateList();
 }

@@ -5,7 +5,6 @@
 #include "app/platform/gps_manager.h"
 #include "app/stores/server.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"

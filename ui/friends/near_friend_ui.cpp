@@ -3,7 +3,7 @@
 #include "app/platform/gps_manager.h"
 #include "app/stores/server.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/lists/pull_for_more.h"
@@ -55,7 +55,7 @@ void NearFriendUI::GetedNearFriend(const S2C_Nearbys& found) {
 
 void NearFriendUI::ShowNobody(const char* why) {
     no_friend_gob.SetActive(why != nullptr);
-    if (why) no_friend_gob->SetValue(tolvi::StringData::Instance().GetString(why));
+    if (why) no_friend_gob->SetValue(TextOf(why));
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "app/stores/store.h"
 #include "app/text/player_texts.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/pointer.h"

@@ -7,7 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "engine/core/text.h"
@@ -34,7 +34,7 @@ void GuildFacts::ShowFacts() {
     const GuildInfo* level = RowAt(table.guild_info, guild.level - 1);
     const int32_t needed = FieldOf(level, &GuildInfo::guild_level_up_cost);
     const bool is_highest = guild.level >= GuildConfigManager::Instance().GetGuildLevelNum() || needed <= 0;
-    guild_exp->SetValue(is_highest ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_231")
+    guild_exp->SetValue(is_highest ? TextOf("SYSTEM_TIPS_231")
                                    : Concat(GameUtils::GetFullValue(guild.contribution), "/",
                                             GameUtils::GetFullValue(needed)));
     exp_progress_bar->SetValue(

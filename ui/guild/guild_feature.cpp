@@ -16,8 +16,8 @@
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
-#include "base/string_data.h"
 #include "engine/core/text.h"
 #include "net/messages/guild.h"
 #include "net/messages/pvp.h"
@@ -112,8 +112,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
 
 // Somebody has let the player into a guild: he is told so on any screen.
 void Welcome() {
-    UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
-        "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
+    UIUtils::ShowTip(TextOf("GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
 }
 void TellOfExpulsion() {
     UIUtils::ShowTip("GUILD_EXPELLED");

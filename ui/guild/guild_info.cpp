@@ -5,7 +5,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account_records.h"
@@ -171,7 +171,6 @@ void GuildInfo_V3::OnDissolveGuild() {
 void GuildInfo_V3::GuildQuit() {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     if (!hall) return;
-    const auto text = [](std::string_view key) { return tolvi::StringData::Instance().GetString(key); };
     const auto leave = [this] {
         constexpr float patience = 4;
         is_out_guild_ = true;
@@ -179,7 +178,7 @@ void GuildInfo_V3::GuildQuit() {
         Server::Send(C2S_MESSAGE_TYPE::GUILD_QUIT_GUILD);
         guildManagerMenuObj.SetActive(false);
     };
-    hall->confirmUI->ShowConfirm(text("SYSTEM_TIPS_230"), leave, text("SYSTEM_TIPS_1"));
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_230"), leave, TextOf("SYSTEM_TIPS_1"));
 }
 
 }  // namespace game

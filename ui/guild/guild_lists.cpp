@@ -5,6 +5,7 @@
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -110,7 +111,7 @@ void GuildListPage::Take(const std::vector<S2C_GuildSimpleInfo>& guilds, int32_t
     // Nothing follows a short first page, or an empty one, whatever the cursor says.
     const bool is_last = cursor < 1 || guilds.empty() || count < page || count >= most;
     if (!guilds_.Take(guilds, is_last ? 0 : int64_t{cursor} + 1)) return;
-    no_guild->SetValue(Guilds().empty() ? tolvi::StringData::Instance().GetString("GUILD_LIST_EMPTY") : "");
+    no_guild->SetValue(Guilds().empty() ? TextOf("GUILD_LIST_EMPTY") : "");
     FillLater(guildListBasicAdapter, Bind<&GuildListPage::Fill>(this), is_first ? Then::ToStart : Then::Stay);
     if (is_first && !Guilds().empty()) CheckGuild(Guilds().front());
 }
@@ -165,7 +166,7 @@ void GuildJoin_V3::OnCreate() {
                   [this](const S2C_GetGuildList& list) { Take(list.guild_infos, list.current_index); });
     std::vector<std::string> orders;
     for (const std::string_view key : {"GUILD_ORDER_POWER", "GUILD_ORDER_LEVEL", "GUILD_ORDER_MEMBERS"})
-        orders.push_back(tolvi::StringData::Instance().GetString(key));
+        orders.push_back(TextOf(key));
     sort_dropdown->SetOptions(orders);
 }
 void GuildJoin_V3::OnShow() {

@@ -11,7 +11,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
@@ -67,8 +67,8 @@ void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
     job_title->Show(static_cast<GuildTitle>(member.title));
     PutBeside(player_name, job_title);
     ShowNumber(contribution, member.contribution);
-    week_contribution->SetValue(engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_736"),
-                                               GameUtils::GetFullValue(member.week_contribution)));
+    week_contribution->SetValue(
+        engine::Concat(TextOf("SYSTEM_TIPS_736"), GameUtils::GetFullValue(member.week_contribution)));
     const bool is_there = member.online != 0;
     online->SetValue(is_there ? PlayerTexts::Online(member.online == 1 ? 1 : 2)
                               : GameUtils::GetOfflineTime(member.offline_time, GameUtils::Most::SevenDays));

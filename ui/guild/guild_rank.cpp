@@ -1,6 +1,6 @@
 #include "ui/guild/guild_rank.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/pvp.h"
 #include "ui/guild/guild_events.h"
@@ -35,8 +35,7 @@ void GuildRank_V4::RespGetGuildList(const S2C_GuildRankList& ranks) {
     const bool is_first = guilds_.Items().empty();
     if (!guilds_.TakeRanks(ranks, guild_self)) return;
     loading.SetActive(false);
-    no_guild_gob->SetValue(
-        guilds_.Items().empty() ? tolvi::StringData::Instance().GetString("RANK_LIST_TIPS_4") : "");
+    no_guild_gob->SetValue(guilds_.Items().empty() ? TextOf("RANK_LIST_TIPS_4") : "");
     FillLater(rank_list_adapter, Bind<&GuildRank_V4::Fill>(this), is_first ? Then::ToStart : Then::Stay);
 }
 

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -47,7 +47,7 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     lockroot.SetActive(row_ && !shopinfo_.opened);
     if (!row_) return;
     SetAddressableRawImage(icon, row_->icon);
-    title->SetValue(tolvi::StringData::Instance().GetString(row_->pack_name));
+    title->SetValue(TextOf(row_->pack_name));
     if (item) item_num->SetValue(engine::Concat("x", item->count));
     buynum->SetValue(engine::Concat(shopinfo_.user_purchase_times, "/", row_->num));
     const bool can_pay = cost && cost_gob->SetCostItemData(*cost, false);

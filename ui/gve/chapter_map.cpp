@@ -8,7 +8,7 @@
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lookup.h"
@@ -80,11 +80,11 @@ void GveDifficultyItem::SetData(int32_t level, int32_t curselect) {
     // A hard level can only be won once.
     const bool can_play = is_open_ && !(is_pass_ && Is(info, GVELevelType::HALL));
 
-    const std::string name = tolvi::StringData::Instance().GetString(FieldOf(info, &LevelInfo::name));
+    const std::string name = TextOf(FieldOf(info, &LevelInfo::name));
     const int32_t number = info ? LevelChoice::NumberOf(*info) : 0;
     const std::string title = number > 0 ? Concat(number, ' ', name) : name;
-    const std::string players = tolvi::StringData::Instance().GetString(
-        "GVE_PLAYERS", {std::to_string(FieldOf(info, &LevelInfo::room_player_num))});
+    const std::string players =
+        TextOf("GVE_PLAYERS", {std::to_string(FieldOf(info, &LevelInfo::room_player_num))});
     for (const Widget<Text>& text : {lock_name, unlock_name, select_name}) text->SetValue(title);
     for (const Widget<Text>& text : {lock_playernum, unlock_playernum}) text->SetValue(players);
     lock_gob.SetActive(!can_play);

@@ -5,7 +5,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -27,12 +27,11 @@ void CreatRoomUI::OnShow() {
 }
 
 void CreatRoomUI::Open(int32_t level) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
     level_ = level;
     Object().SetActive(true);
-    room_chapter->SetValue(texts.GetString(FieldOf(info, &LevelInfo::chapters_name)));
-    room_name->SetValue(texts.GetString(FieldOf(info, &LevelInfo::name)));
+    room_chapter->SetValue(TextOf(FieldOf(info, &LevelInfo::chapters_name)));
+    room_name->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
     room_password->SetValue("");
     week_challenge_gob.SetActive(Is(info, GVELevelType::WEEKCHALLENGE));
     week_challenge_count_text->SetValue(

@@ -3,7 +3,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
 #include "ui/gve/gve_lobby_events.h"
@@ -45,14 +45,13 @@ void FilterRoomUI::Restore() {
 }
 
 void FilterRoomUI::Show(int32_t level, int32_t chapter, bool isendless) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     Store<CampaignProgress>().RollBackList.push_back(here);
     have_endless_ = isendless;
     Object().SetActive(true);
     std::vector<std::string> chapters;
     const int32_t count = Store<CampaignProgress>().GetChapterNum(true);
     for (int32_t number = 1; number <= count; ++number)
-        chapters.push_back(texts.GetString("CHAPTER_TIPS", {GameUtils::GetChineseNum(number)}));
+        chapters.push_back(TextOf("CHAPTER_TIPS", {GameUtils::GetChineseNum(number)}));
     chapter_dropdown->SetOptions(std::move(chapters));
     chapter_dropdown->SetValueSilently(chapter - 1);
     roomListUI.SetActive(true);

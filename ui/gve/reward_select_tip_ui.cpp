@@ -12,7 +12,6 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -34,7 +33,7 @@ FIELDS(MultipleReward, activate_reward_btn, Hidden(offline_bar));
 namespace {
 
 std::string TextWith(std::string_view key, int32_t value) {
-    return tolvi::StringData::Instance().GetString(key, {std::to_string(value)});
+    return TextOf(key, {std::to_string(value)});
 }
 S2C_GVEInfo& Info() {
     return Store<CampaignProgress>().gveLevelInfo;
@@ -52,7 +51,7 @@ float TimeAway() {
 }
 std::string TimeLeft() {
     const int64_t left = Info().offline_time_sum;  // ms
-    return left < 1 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1035")
+    return left < 1 ? TextOf("SYSTEM_TIPS_1035")
                     : GameUtils::GetTimeDownWithHMorMS(std::max<int64_t>(left / 1000, 1));
 }
 // What a victory costs that is rewarded once.
@@ -88,8 +87,7 @@ void RewardSelectItem::Fill(int32_t multiple_num, int32_t limit_level, int32_t c
     energy_text->SetValue(TextWith("GVE_MULTIPLE_ENERGY", EnergyOf(current_level) * multiple_num));
     const bool is_chosen = multiple_num == Chosen();
     chosen_gob.SetActive(is_chosen);
-    choose_button->SetLabel(
-        tolvi::StringData::Instance().GetString(is_chosen ? "GVE_MULTIPLE_GIVE_UP" : "GVE_MULTIPLE_CHOOSE"));
+    choose_button->SetLabel(TextOf(is_chosen ? "GVE_MULTIPLE_GIVE_UP" : "GVE_MULTIPLE_CHOOSE"));
 }
 
 std::string RewardSelectItem::Condition() const {
@@ -129,7 +127,7 @@ void RewardSelectTipUI::Open(int32_t level) {
 
 void RewardSelectTipUI::ShowTimeAway() {
     offline_text->SetValue(TimeLeft());
-    offline_desc->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1475"));
+    offline_desc->SetValue(TextOf("SYSTEM_TIPS_1475"));
     offline_bar->SetValue(TimeAway());
 }
 
@@ -176,8 +174,7 @@ bool MultipleReward::TellCost(const Widget<Text>& text, int32_t level) {
     const std::string_view told = paid == wanted ? "GVE_COST"
                                   : paid > 0     ? "GVE_COST_OF_LESS"
                                                  : "GVE_NO_ENERGY";
-    text->SetValue(tolvi::StringData::Instance().GetString(
-        told, {std::to_string(price * std::max(paid, 1)), std::to_string(paid)}));
+    text->SetValue(TextOf(told, {std::to_string(price * std::max(paid, 1)), std::to_string(paid)}));
     text->SetColor(paid == wanted ? engine::look::note : engine::look::bad);
     return true;
 }

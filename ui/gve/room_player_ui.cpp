@@ -9,7 +9,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -25,7 +25,7 @@ namespace game {
 FIELDS(RoomHallConditionItem, condition_text);
 
 void RoomHallConditionItem::SetData(const RoomHallModel& model) {
-    condition_text->SetValue(tolvi::StringData::Instance().GetString(model.title));
+    condition_text->SetValue(TextOf(model.title));
 }
 
 void RoomPlayerUI::ListFields(engine::FieldList& list) {
@@ -58,10 +58,9 @@ void RoomPlayerUI::SetEnergy() {
 
 void RoomPlayerUI::Refresh(const RoomView& room) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    level_name->SetValue(texts.GetString(FieldOf(level, &LevelInfo::name)));
+    level_name->SetValue(TextOf(FieldOf(level, &LevelInfo::name)));
     seats_text->SetValue(
-        texts.GetString("GVE_SEATS_FILLED", {std::to_string(FieldOf(level, &LevelInfo::room_player_num))}));
+        TextOf("GVE_SEATS_FILLED", {std::to_string(FieldOf(level, &LevelInfo::room_player_num))}));
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader() && !Is(level, GVELevelType::HALL));
     current_energy_gob.SetActive(!Is(level, GVELevelType::HALL) && !Is(level, GVELevelType::WEEKCHALLENGE));
     hall_list.SetActive(Is(level, GVELevelType::HALL));
@@ -105,8 +104,7 @@ void RoomPlayerUI::ShowHelp(const RoomView& room) {
         waves += engine::Concat(waves.empty() ? "" : "/", row.wave);
         rewards += engine::Concat(rewards.empty() ? "" : "/", row.resource_rewards[0].count);
     }
-    newroomtips_reward->SetValue(
-        tolvi::StringData::Instance().GetString("NEW_ROOM_REWARDS", {waves, rewards}));
+    newroomtips_reward->SetValue(TextOf("NEW_ROOM_REWARDS", {waves, rewards}));
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -45,11 +45,10 @@ constexpr Attribute attributes[] = {
 // The name and the colour of an attribute. Those of a skill's cost differ between mana, rage and energy.
 std::string NameOf(const Attribute& attribute, int32_t skin) {
     constexpr int32_t magic = 872;  // rage and energy follow
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     return attribute.value == &HeroAttributes::energy && hero
-               ? texts.GetString(Concat("SYSTEM_TIPS_", magic + hero->mp_type))
-               : texts.GetString(attribute.name);
+               ? TextOf(Concat("SYSTEM_TIPS_", magic + hero->mp_type))
+               : TextOf(attribute.name);
 }
 
 engine::Color ColorOf(const Attribute& attribute, int32_t skin) {
@@ -63,7 +62,7 @@ int64_t Whole(const Fixed& value, const Attribute& attribute) {
     return attribute.is_share ? HeroAttributes::Percent(value) : value.ToLong();
 }
 
-std::string TextOf(int64_t whole, const Attribute& attribute) {
+std::string ValueText(int64_t whole, const Attribute& attribute) {
     return Concat(whole, attribute.is_share ? "%" : "");
 }
 
@@ -88,9 +87,9 @@ void AttributePanel::Show(const ShownAttributes& hero) {
         const int64_t shown_value = Whole(value, attribute);
         // Of whole numbers, so that he has as much more afterwards as was promised.
         const int64_t gain = attribute.value ? Whole(next.*attribute.value, attribute) - shown_value : 0;
-        row.value_text->SetValue(TextOf(shown_value, attribute));
+        row.value_text->SetValue(ValueText(shown_value, attribute));
         row.bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
-        row.add_text->SetValue(gain > 0 ? Concat('+', TextOf(gain, attribute)) : "");
+        row.add_text->SetValue(gain > 0 ? Concat('+', ValueText(gain, attribute)) : "");
     });
 }
 

@@ -6,7 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -16,8 +16,6 @@
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(FetterNameItem, Hidden(choose_gob), color_icon, hero_icon, Hidden(obj_is_need), hero_name,
        btn_open_hero_info);
@@ -41,7 +39,6 @@ bool Bond::IsOfSeason() const {
 
 std::string Bond::EffectsOfMembers(const std::function<int32_t(int32_t hero)>& quality_of, Tell tell) const {
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    const StringData& texts = StringData::Instance();
     std::string lines;
     for (const int32_t member : Members()) {
         const std::vector<std::string>& own = FieldOf(heroes.GetHeroData(member), &HeroDataVO::fetters_id);
@@ -52,8 +49,8 @@ std::string Bond::EffectsOfMembers(const std::function<int32_t(int32_t hero)>& q
         const bool is_known = tell == Tell::Others && effect == record->desc;
         if (effect.empty() || effect == "empty" || is_known) continue;
         if (!lines.empty()) lines += '\n';
-        lines += engine::Concat(texts.GetString(FieldOf(heroes.GetSkinData(member), &SkinDataVO::name)), "  ",
-                                texts.GetString(effect));
+        lines += engine::Concat(TextOf(FieldOf(heroes.GetSkinData(member), &SkinDataVO::name)), "  ",
+                                TextOf(effect));
     }
     return lines;
 }
@@ -61,7 +58,7 @@ std::string Bond::EffectsOfMembers(const std::function<int32_t(int32_t hero)>& q
 std::string Bond::Description(const std::function<int32_t(int32_t hero)>& quality_of) const {
     if (!record) return {};
     const std::string lines = EffectsOfMembers(quality_of, Tell::Others);
-    return engine::Concat(lines, lines.empty() ? "" : "\n", StringData::Instance().GetString(record->desc));
+    return engine::Concat(lines, lines.empty() ? "" : "\n", TextOf(record->desc));
 }
 
 bool Bond::IsBefore(const Bond& a, const Bond& b) {
@@ -90,7 +87,7 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
     const engine::Color colour = QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour));
     color_icon->SetColor(is_there ? colour : engine::look::line);
     hero_icon.SetActive(skin != nullptr);
-    hero_name->SetValue(skin ? StringData::Instance().GetString(skin->name) : "");
+    hero_name->SetValue(skin ? TextOf(skin->name) : "");
     hero_name->SetColor(is_there ? colour : name_of_missing);
     if (!skin || !hero_icon) return;
     SetAddressableRawImage(hero_icon, skin->icon, {"visored-helm", engine::look::note});
@@ -99,7 +96,7 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
 
 void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
                   const engine::Widget<engine::Text>& count) {
-    name->SetValue(bond.record ? StringData::Instance().GetString(bond.record->name) : "");
+    name->SetValue(bond.record ? TextOf(bond.record->name) : "");
     name->SetColor(QualityColors::GetHeroColorByIndex(FieldOf(bond.record, &FettersDataVO::fetters_colour)));
     count->SetValue(engine::Concat('[', bond.present.size(), '/', bond.Members().size(), ']'));
     count->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
@@ -135,7 +132,7 @@ void FetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
     tell_ = bond.tell;
     ShowBondName(bond, fetter_name, ready_count_text);
-    desc_text->SetValue(bond.record ? StringData::Instance().GetString(bond.record->desc) : "");
+    desc_text->SetValue(bond.record ? TextOf(bond.record->desc) : "");
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);
     ShowMembersText(bond);
     members_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t hero) {

@@ -6,7 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
@@ -18,8 +18,6 @@ namespace game {
 FIELDS(HeroFace, is_card, shows_skin_name, Hidden(choose_gob), color_box, hero_icon, shade, attribute_icon,
        hero_name, hero_level, hero_quality_item, skin_name_item, Hidden(lock_icon), Hidden(ban_icon),
        hero_item_button);
-
-using tolvi::StringData;
 
 void HeroFace::OnShow() {
     BasicUIScreen::OnShow();
@@ -47,7 +45,7 @@ void HeroFace::Draw() {
     const SkinDataVO* skin = config.GetSkinData(skin_id_);
     const bool is_known = hero && skin;
     hero_icon.SetActive(is_known);
-    hero_name->SetValue(is_known ? StringData::Instance().GetString(skin->name) : "");
+    hero_name->SetValue(is_known ? TextOf(skin->name) : "");
     skin_name_item->SetSkinName(is_known && shows_skin_name ? skin->skin_name : "");
     color_box->SetLight(QualityFrame::Light::Above);
     ShowAttribute(attribute_icon, is_known ? hero : nullptr);
@@ -92,8 +90,7 @@ void HeroFace::DrawGrowth(const ShownGrowth& growth) {
     const bool has_level = growth.level >= 0;
     hero_level.SetActive(has_level);
     if (has_level) {
-        hero_level->SetValue(
-            StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(growth.level + 1)}));
+        hero_level->SetValue(TextOf("LEVEL_SHORT", {std::to_string(growth.level + 1)}));
         hero_level->SetColor(growth.is_lent ? engine::look::good : engine::look::text);
     }
     hero_quality_item.SetActive(has_level);

@@ -1,6 +1,6 @@
 #include "ui/heroes/hero_labels.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -12,13 +12,11 @@ FIELDS(HeroResonanceLevelItem, level_text);
 FIELDS(HeroLabelItem, name_text);
 FIELDS(DotItem, bg_obj, fg_obj);
 
-using tolvi::StringData;
-
 void HeroSkinNameItem::SetSkinName(const std::string& skin_name) {
     if (!Attached()) return;  // this layout has no such label
     const bool has_name = !skin_name.empty() && skin_name != DEFINE::EMPTY;
     Object().SetActive(has_name);
-    if (has_name) skin_name_text->SetValue(StringData::Instance().GetString(skin_name));
+    if (has_name) skin_name_text->SetValue(TextOf(skin_name));
 }
 
 void HeroResonanceLevelItem::SetResonanceLevel(int32_t level) {
@@ -26,7 +24,7 @@ void HeroResonanceLevelItem::SetResonanceLevel(int32_t level) {
 }
 
 void HeroLabelItem::SetData(const std::string& key) {
-    name_text->SetValue(StringData::Instance().GetString(key));
+    name_text->SetValue(TextOf(key));
 }
 
 void DotItem::SetData(int32_t index, int32_t select_index) {

@@ -3,7 +3,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -17,20 +17,16 @@ FIELDS(HeroSkillTipsUI, icon, skill_name, skill_type_text, desc);
 FIELDS(HeroFetterTipsUI, fetter_name, fetter_num_text, name_item_template, fetter_desc);
 FIELDS(HeroSkillAndFetterTipsUI, outside_button, fetterTipsUI, skillTipsUI, btn_close);
 
-using tolvi::StringData;
-
 void HeroSkillTipsUI::SetData(const std::string& skill_id) {
     Object().SetActive(true);
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
-    const StringData& texts = StringData::Instance();
-    skill_name->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
+    skill_name->SetValue(TextOf(FieldOf(skill, &SkillDataVO::name)));
     // Texts of passive skills have strokes between their parts, which players don't see.
-    std::string text = texts.GetString(FieldOf(skill, &SkillDataVO::desc));
+    std::string text = TextOf(FieldOf(skill, &SkillDataVO::desc));
     const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
     const bool is_passive = type != 0 && type != 2;
     if (is_passive) std::erase(text, '|');
-    skill_type_text->SetValue(skill ? texts.GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213")
-                                    : "");
+    skill_type_text->SetValue(skill ? TextOf(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213") : "");
     desc->SetValue(text);
     icon.SetActive(skill != nullptr);
     if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
@@ -33,13 +33,12 @@ void SkillRow::SetData(const ShownSkill& shown) {
     const std::string& key = type == active || type == half_automatic
                                  ? FieldOf(quality, &GveHeroDataPropertyVO::main_skill_desc)
                                  : FieldOf(quality, &GveHeroDataPropertyVO::passive_skill_desc);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     // Not all skills have a text for each quality.
-    std::string desc = texts.GetString(key.empty() ? FieldOf(skill, &SkillDataVO::desc) : key);
+    std::string desc = TextOf(key.empty() ? FieldOf(skill, &SkillDataVO::desc) : key);
     std::erase(desc, '|');
     icon.SetActive(skill != nullptr);
     if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});
-    name_text->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
+    name_text->SetValue(TextOf(FieldOf(skill, &SkillDataVO::name)));
     desc_text->SetValue(desc);
     if (desc_text) MakeRoomForText();
 }

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/trigger_buff_type.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -20,7 +20,6 @@ FIELDS(SoulRow, Hidden(choose_gob), icon, name_text, score_text, base_buff_text,
 FIELDS(SoulBuffRow, colour_frame, lock_icon, full_icon, buff_desc_text, score_text, unlock_text);
 
 using engine::Concat;
-using tolvi::StringData;
 
 namespace {
 
@@ -38,7 +37,7 @@ std::string TextOfHundredths(int64_t hundredths) {
 }
 
 std::string Describe(const HeroSoulBuffPool* buff, const std::string& value) {
-    return buff ? StringData::Instance().GetString(buff->desc, {value}) : "";
+    return buff ? TextOf(buff->desc, {value}) : "";
 }
 
 int32_t Bound(const HeroSoulBuffPool* buff, bool is_highest) {
@@ -118,7 +117,7 @@ std::string SoulTexts::DescribePlace(int32_t soul, int32_t place) {
     const int32_t extra = SystemConfigManager::Instance().GetHeroSoulExtraValue(place, base);
     if (extra == 0) return {};
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(base);
-    return StringData::Instance().GetString("HERO_SOUL_ADDS", {Describe(buff, Value(base, extra))});
+    return TextOf("HERO_SOUL_ADDS", {Describe(buff, Value(base, extra))});
 }
 
 // ---- a soul
@@ -130,16 +129,15 @@ void SoulRow::OnShow() {
 
 void SoulRow::SetData(const Shown& shown) {
     const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(shown.soul);
-    const StringData& texts = StringData::Instance();
     const int32_t level = FieldOf(soul, &HeroSoulVO::unlock_hero_lv);
     icon.SetActive(soul != nullptr);
     if (soul) SetAddressableRawImage(icon, soul->icon, {"spectre", engine::Hex(0xb58cff)});
-    name_text->SetValue(soul ? texts.GetString(soul->name) : "");
+    name_text->SetValue(soul ? TextOf(soul->name) : "");
     const bool is_locked = shown.hero_level < level && !shown.is_open;
     score_text->SetValue(is_locked ? "" : Concat(shown.state.Score()));
     base_buff_text->SetValue(SoulTexts::DescribeSoul(shown.soul, {}));
     lock_gob.SetActive(is_locked);
-    unlock_text->SetValue(texts.GetString("HERO_SOUL_2", {std::to_string(level)}));
+    unlock_text->SetValue(TextOf("HERO_SOUL_2", {std::to_string(level)}));
     Mark(false);
 }
 
@@ -178,8 +176,7 @@ void SoulBuffRow::SetData(const Shown& shown) {
     score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");
     score_text->SetColor(color);
     const bool waits = !has_buff && !shown.is_open && shown.score < shown.unlock_score;
-    std::string opens =
-        waits ? StringData::Instance().GetString("HERO_SOUL_1", {std::to_string(shown.unlock_score)}) : "";
+    std::string opens = waits ? TextOf("HERO_SOUL_1", {std::to_string(shown.unlock_score)}) : "";
     if (!has_buff && !shown.adds.empty()) opens += (opens.empty() ? "" : "  ") + shown.adds;
     unlock_text->SetValue(opens);
 }

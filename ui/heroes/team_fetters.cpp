@@ -7,7 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -19,13 +19,9 @@ FIELDS(TeamFetterItem, fetter_index_txt, title_desc_txt, desc, member_template);
 FIELDS(TeamRightDownInfo, heroFetterItems);
 FIELDS(BanPoolHeroInfoUI, name_text, bondListAdapter, btn_close);
 
-using tolvi::StringData;
-
 void TeamFetterItem::SetData(const Bond& bond, int32_t number, const std::vector<int32_t>& team) {
-    const StringData& texts = StringData::Instance();
-    fetter_index_txt->SetValue(
-        engine::Concat(texts.GetString("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
-    title_desc_txt->SetValue(texts.GetString(bond.record->name));
+    fetter_index_txt->SetValue(engine::Concat(TextOf("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
+    title_desc_txt->SetValue(TextOf(bond.record->name));
     title_desc_txt->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
     desc->SetValue(
         bond.Description([](int32_t hero) { return Store<HeroCollection>().GetHeroCardQuality(hero); }));
@@ -77,7 +73,7 @@ void BanPoolHeroInfoUI::Open(int32_t skin_id) {
     Object().SetActive(true);
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const SkinDataVO* look = config.GetSkinData(skin_id);
-    name_text->SetValue(look ? StringData::Instance().GetString(look->name) : "");
+    name_text->SetValue(look ? TextOf(look->name) : "");
     std::vector<Bond> bonds;
     for (const std::string& id : FieldOf(config.GetHeroData(skin_id), &HeroDataVO::fetters_id))
         bonds.push_back(Bond::Of(id, [](int32_t hero) { return Store<HeroCollection>().HasGveHero(hero); }));

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
@@ -24,8 +24,7 @@ void HomeHeroInfoAttr::UpdateInfo(const S2C_HomeHeroInfo& info) {
     const int32_t limit = config.GetHeroLvLimit(colour, info.quality);
     const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
     hero_level->SetValue(std::to_string(info.level + 1));
-    lv_limit->SetValue(
-        tolvi::StringData::Instance().GetString("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
+    lv_limit->SetValue(TextOf("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
     ShowHeroStyles(hero_styles, info.wear_skin_id);
     next_text.SetActive(info.level < highest);
     infoAttr->Show({.skin = info.wear_skin_id,

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -123,12 +124,11 @@ void HomeHeroInfoUI::Close() {
 
 void HomeHeroInfoUI::ShowHero() {
     const S2C_HomeHeroInfo& info = hero_info_.hero_info;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(info.wear_skin_id);
     const int32_t colour = HeroUtils::ColourOf(info.hero_id);
-    hero_name->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
+    hero_name->SetValue(TextOf(FieldOf(look, &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(colour));
-    colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", colour + 1));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("HANDBOOK_COLOUR", colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     title_text->SetValue(look ? LevelAndSkin(info.level + 1, *look) : "");
     quality_item->SetQuality(info.quality, colour);

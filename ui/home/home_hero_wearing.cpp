@@ -5,8 +5,8 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/text/labels.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "app/text/text_rules.h"
-#include "base/string_data.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/core/text.h"
@@ -21,8 +21,6 @@ FIELDS(HomeHeroEquipSiteItem, Hidden(light_effect_gob), bg_box_color, site_icon,
 FIELDS(HomeHeroEquipUI, site_items);
 FIELDS(HomeHeroRuneWearingUI, runeCells);
 
-using tolvi::StringData;
-
 // ---- equipment
 
 void HomeHeroEquipItem::SetData(int32_t equip_id) {
@@ -36,7 +34,7 @@ void HomeHeroEquipItem::SetData(int32_t equip_id) {
         equip && equip->suit_id > 0 ? config.GetHeroEquipSuitVO(equip->suit_id) : nullptr;
     suit_txt.SetActive(suit != nullptr);
     if (!suit) return;
-    const std::string name = StringData::Instance().GetString(suit->name);
+    const std::string name = TextOf(suit->name);
     const std::string_view shown =
         equip->chapter == first_chapter ? std::string_view(name) : TextRules::GetSuitNameSimple(name);
     suit_txt->SetValue(engine::Concat(shown, Labels::GetChineseNum(10 - equip->group_id)));
@@ -53,7 +51,7 @@ void HomeHeroEquipSiteItem::SetData(const Shown& shown) {
     light_effect_gob.SetActive(colour >= glows_from);
     bg_box_color->SetColor(shown.level > 0 ? QualityColors::GetEquipmentColorByLevel(colour)
                                            : engine::look::line);
-    site_name->SetValue(StringData::Instance().GetString(FieldOf(place, &PetEquipPosVO::name)));
+    site_name->SetValue(TextOf(FieldOf(place, &PetEquipPosVO::name)));
     site_icon.SetActive(shown.equip_id == 0);
     if (place)
         SetAddressableRawImage(site_icon, place->icon,

@@ -15,7 +15,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
@@ -121,8 +121,7 @@ void HomeMainUI::UdpateState() {
 // Only the owner, his friends and the members of his guild see the button for his tasks.
 void HomeMainUI::RefreshDispatchButton() {
     const std::string& name = GetPlayerName();
-    title_text->SetValue(
-        name.empty() ? "" : tolvi::StringData::Instance().GetString("HOME_OF", {PlayerNameText(name, 0)}));
+    title_text->SetValue(name.empty() ? "" : TextOf("HOME_OF", {PlayerNameText(name, 0)}));
     const bool is_near = IsSelf() || Store<Friends>().IsHasFriend(session_id_) ||
                          Store<Guild>().guild_info.GetGuildMeberVO(session_id_);
     dispath_button.SetActive(!name.empty() && is_near &&

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
@@ -15,7 +15,7 @@ FIELDS(HomeShowBadgeBuffItem, desc_text);
 FIELDS(HomeShowBadgeBuffUI, item_list, close_button);
 
 void HomeShowBadgeBuffItem::SetData(const std::string& desc) {
-    desc_text->SetValue(tolvi::StringData::Instance().GetString(desc));
+    desc_text->SetValue(TextOf(desc));
 }
 
 void HomeShowBadgeBuffUI::OnShow() {

@@ -8,7 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -204,8 +204,7 @@ void HomeShowUI::UpdateShowList() {
             place.thing.lv = count.god_level;
         }
     }
-    count_text->SetValue(tolvi::StringData::Instance().GetString(
-        "SHELF_COUNT", {std::to_string(taken), std::to_string(count.all)}));
+    count_text->SetValue(TextOf("SHELF_COUNT", {std::to_string(taken), std::to_string(count.all)}));
     FillLater(shelf_list, [list = shelf_list, shelves] { list->SetItems(shelves); });
 }
 

@@ -10,7 +10,6 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/game_function.h"
 #include "config/constants/hero_colour.h"
@@ -107,7 +106,7 @@ ShelfLook LookOfTrophy(const HomeShowVO& thing) {
     return {.icon = tier < trophy->icons.size() ? trophy->icons[tier] : trophy->icon,
             .color = ColorOf(thing.lv - 1),
             .name = TextOf(trophy->name),
-            .note = tolvi::StringData::Instance().GetString("SHELF_TIER", {std::to_string(thing.lv)})};
+            .note = TextOf("SHELF_TIER", {std::to_string(thing.lv)})};
 }
 
 int32_t TrophyPageOf(int32_t id) {

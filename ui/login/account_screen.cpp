@@ -4,7 +4,7 @@
 
 #include "app/accounts/login_events.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/login/login_ui.h"
@@ -33,7 +33,7 @@ void AccountScreen::ShowError(const std::string& text) {
 }
 
 void AccountScreen::ShowErrorOf(std::string_view key) {
-    ShowError(tolvi::StringData::Instance().GetString(key));
+    ShowError(TextOf(key));
 }
 
 void AccountScreen::Pause(const Widget<Button>& button, float seconds) {

@@ -7,7 +7,6 @@
 #include "app/accounts/login_events.h"
 #include "app/accounts/window_login_tools.h"
 #include "app/platform/sdk_manager.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/io/native_calls.h"
 #include "engine/io/preferences.h"

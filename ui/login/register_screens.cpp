@@ -5,7 +5,7 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/login/login_ui.h"
 
@@ -69,8 +69,8 @@ void LoginRegisterUI::ShowPassword(bool show) {
 
 std::string LoginRegisterUI::ProblemWith(const std::string& account, const std::string& pwd,
                                          const std::string& again) {
-    if (account.empty()) return tolvi::StringData::Instance().GetString("SYSTEM_TIPS_184");
-    if (pwd.empty()) return tolvi::StringData::Instance().GetString("SYSTEM_TIPS_185");
+    if (account.empty()) return TextOf("SYSTEM_TIPS_184");
+    if (pwd.empty()) return TextOf("SYSTEM_TIPS_185");
     if (again.empty()) return "请再次输入密码";
     if (pwd != again) return "两次输入的密码不相同";
     if (!LoginUtils::isNumOrAlp(account + pwd)) return "账号或密码格式不正确";

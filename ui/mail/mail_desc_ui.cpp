@@ -4,6 +4,7 @@
 #include "app/platform/sdk_manager.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
@@ -18,8 +19,6 @@ FIELDS(MailDescUI, titleText, sendPeopleText, timeText,
        wechatUrlButton, okButton, getAwardButton);
 
 namespace {
-
-using tolvi::StringData;
 
 // The JSON in a letter's attachment; nothing for a plain letter, or when it's broken.
 std::optional<MailExVO> ExtrasOf(const S2C_MailVO& mail) {
@@ -37,10 +36,9 @@ void MailDescUI::OnShow() {
 }
 
 void MailDescUI::SetData(const S2C_MailVO& mail) {
-    const StringData& texts = StringData::Instance();
     if (std::exchange(mail_id_, mail.mail_id) != mail.mail_id) letter->SetOffset({});
-    titleText->SetValue(texts.GetString(mail.title));
-    sendPeopleText->SetValue(texts.GetString(mail.sender));
+    titleText->SetValue(TextOf(mail.title));
+    sendPeopleText->SetValue(TextOf(mail.sender));
     timeText->SetValue(GameUtils::GetMomentText(mail.send_time));
     ShowContent(mail);
 
@@ -53,19 +51,18 @@ void MailDescUI::SetData(const S2C_MailVO& mail) {
 
 void MailDescUI::ShowContent(const S2C_MailVO& mail) {
     const std::optional<MailExVO> extras = ExtrasOf(mail);
-    const StringData& texts = StringData::Instance();
     const bool has_code = extras && !extras->cdk.empty();
     messageText.SetActive(!has_code);
     cdkeyObj.SetActive(has_code);
     const bool has_way = extras && !has_code && !extras->wechat_url.empty();
     wechatUrlButton.SetActive(has_way && HasState("GAME_STATE_MAIN_SETTING"));
     if (has_code) {
-        cdkeyMessageText->SetValue(texts.GetString(mail.content));
+        cdkeyMessageText->SetValue(TextOf(mail.content));
         cdkeyText->SetValue(extras->cdk);
     } else if (extras) {
-        messageText->SetValue(texts.GetString(mail.content));
+        messageText->SetValue(TextOf(mail.content));
     } else {
-        messageText->SetValue(texts.GetString(mail.content, mail.attachment_list));
+        messageText->SetValue(tolvi::StringData::Instance().GetString(mail.content, mail.attachment_list));
     }
 }
 

@@ -6,7 +6,7 @@
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/mail_state.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -29,11 +29,10 @@ void MailItem::OnShow() {
 }
 
 void MailItem::SetData(const S2C_MailVO& mail, const std::string& choose_mail_id) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     cur_mail_id_ = mail.mail_id;
     mailButton->SetStyle(mail.mail_id == choose_mail_id ? Button::Style::Chosen : Button::Style::Row);
-    titleText->SetValue(texts.GetString(mail.title));
-    sendPeopleText->SetValue(texts.GetString(mail.sender));
+    titleText->SetValue(TextOf(mail.title));
+    sendPeopleText->SetValue(TextOf(mail.sender));
     timeText->SetValue(GameUtils::GetMomentText(mail.send_time));
     deleteTimeText->SetValue(GameUtils::GetExpireTime(mail.expire_time));
 

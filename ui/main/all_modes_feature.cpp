@@ -4,7 +4,7 @@
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "ui/main/mode_card.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -18,15 +18,13 @@ std::string_view NameOf(HallMode::Kind kind) {
 }
 
 HostedRow RowOf(const HallMode& mode) {
-    return {.picture = std::string(mode.figure),
-            .name = mode.Name(),
-            .note = tolvi::StringData::Instance().GetString(NameOf(mode.kind))};
+    return {.picture = std::string(mode.figure), .name = mode.Name(), .note = TextOf(NameOf(mode.kind))};
 }
 
 // Open modes first: those that the player fights alone, then with others, then against others. Closed ones
 // follow.
 HostedPage AllModes() {
-    HostedPage page{.title = tolvi::StringData::Instance().GetString("HALL_ALL_MODES")};
+    HostedPage page{.title = TextOf("HALL_ALL_MODES")};
     std::vector<const HallMode*> open = HallMode::Open();
     std::ranges::stable_sort(open, {}, &HallMode::kind);
     for (const HallMode* mode : open) {

@@ -9,7 +9,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"

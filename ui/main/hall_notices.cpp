@@ -5,7 +5,7 @@
 #include "app/chat/chat_sender.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -48,7 +48,7 @@ void NewsTipUI::Follow() {
     if (count == told_) return;
     told_ = count;
     Object().SetActive(count > 0);
-    tips->SetValue(tolvi::StringData::Instance().GetString(news_.text, {std::to_string(count)}));
+    tips->SetValue(TextOf(news_.text, {std::to_string(count)}));
 }
 
 void NewsTipUI::Close() {

@@ -7,7 +7,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 
 namespace game {
@@ -49,8 +49,7 @@ void LineUpUI::ShowNext() {
 
 void LineUpUI::Draw() {
     more_button.SetActive(heroes_.size() > room);
-    count_text->SetValue(
-        tolvi::StringData::Instance().GetString("HALL_HEROES", {std::to_string(heroes_.size())}));
+    count_text->SetValue(TextOf("HALL_HEROES", {std::to_string(heroes_.size())}));
     faces_.Show(face_template, std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
                 [](LineUpFace& face, int32_t hero) { face.Show(hero); });
 }

@@ -24,9 +24,9 @@
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -69,7 +69,6 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
 
 using engine::Concat;
 using engine::Vec2;
-using tolvi::StringData;
 
 // Makes the buttons that all families have in the hall.
 void MainUI::MakeButtons() {
@@ -92,7 +91,7 @@ SceneObject& MainUI::MakeButton(const HallButtonRow& row) const {
     object.SetName(std::string(row.name));
     engine::Meaning look = engine::Captions::Current().For(row.name);
     if (!row.icon.empty()) look.icon = row.icon;
-    if (!row.text.empty()) look.text = StringData::Instance().GetString(row.text);
+    if (!row.text.empty()) look.text = TextOf(row.text);
     if (is_above) {
         object.Find("icon")->Get<Picture>()->SetSprite({.name = look.icon});
         object.Find("name")->Get<Text>()->SetValue(look.text);
@@ -184,7 +183,7 @@ void MainUI::ShowHeroes() {
     if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->ShowHero(hero ? shown_skin_ : 0);
     hero_gob.SetActive(hero && skin);
     if (!hero || !skin) return;
-    hero_name->SetValue(StringData::Instance().GetString(skin->name));
+    hero_name->SetValue(TextOf(skin->name));
     hero_title->SetValue(LevelAndSkin(Store<HeroCollection>().GetGveHeroCardLevel(shown_skin_) + 1, *skin));
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(shown_skin_);
     hero_quality.SetActive(quality > 0);
@@ -317,8 +316,8 @@ void MainUI::RefreshEnergy() {
 void MainUI::RefreshPet() {
     const PetDataVO* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
     if (!pet) return;
-    pet_name->SetValue(StringData::Instance().GetString(pet->name));
-    pet_desc->SetValue(StringData::Instance().GetString(pet->pet_buff_desc));
+    pet_name->SetValue(TextOf(pet->name));
+    pet_desc->SetValue(TextOf(pet->pet_buff_desc));
 }
 
 void MainUI::OnLoadHotFinish() {
@@ -368,8 +367,7 @@ void MainUI::TellOfRoomTimeout() {
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
     if (!was_put_out || !canvas) return;
     was_put_out = false;
-    canvas->error_ui->OpenError(StringData::Instance().GetString("SYSTEM_TIPS_619"),
-                                StringData::Instance().GetString("SYSTEM_TIPS_1"),
+    canvas->error_ui->OpenError(TextOf("SYSTEM_TIPS_619"), TextOf("SYSTEM_TIPS_1"),
                                 Bind<&MainUI::ReconnectAfterTimeout>(this));
 }
 

@@ -3,7 +3,7 @@
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "ui/base/ui_utils.h"
@@ -38,7 +38,7 @@ void ModeCard::SetData(const HallMode* shown) {
 }
 
 void ModeCard::ShowNote() {
-    note_text->SetValue(tolvi::StringData::Instance().GetString(mode->note));
+    note_text->SetValue(TextOf(mode->note));
 }
 
 void ModeCard::Enter(const HallMode& mode, const Widget<Button>& button) {

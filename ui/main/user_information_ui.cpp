@@ -2,7 +2,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
 
@@ -21,9 +21,8 @@ void UserInformationUI::Open() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetUserInfo();
     ShowPlayerName(player_name, player.name);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    player_level->SetValue(texts.GetString("LEVEL_SHORT", {std::to_string(player.level)}));
-    vip_level->SetValue(texts.GetString("NOBLE_LEVEL", {std::to_string(player.noble_level)}));
+    player_level->SetValue(TextOf("LEVEL_SHORT", {std::to_string(player.level)}));
+    vip_level->SetValue(TextOf("NOBLE_LEVEL", {std::to_string(player.noble_level)}));
     session_id_text->SetValue(std::to_string(player.session_id));
     for (const auto& button : {gold_limit, exp_limit}) button->Refresh();
 }

@@ -4,7 +4,6 @@
 
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -39,14 +38,13 @@ void MGveRoomPlayerUI::ShowNote() {
 }
 
 void MGveRoomPlayerUI::Refresh(const RoomView& room) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const MGveLevelCampaignConfigManager& levels = MGveLevelCampaignConfigManager::Instance();
     const MGveLevelInfo* level = levels.GetLevelInfo(room.level);
     const BossDetailsVo* boss = levels.GetBossInfoVo(room.level);
-    level_name->SetValue(texts.GetString(FieldOf(level, &MGveLevelInfo::name)));
+    level_name->SetValue(TextOf(FieldOf(level, &MGveLevelInfo::name)));
     seats_text->SetValue(
-        texts.GetString("MGVE_SEATS", {std::to_string(FieldOf(level, &MGveLevelInfo::room_player_num))}));
-    boss_text->SetValue(texts.GetString(FieldOf(boss, &BossDetailsVo::boss_id)));
+        TextOf("MGVE_SEATS", {std::to_string(FieldOf(level, &MGveLevelInfo::room_player_num))}));
+    boss_text->SetValue(TextOf(FieldOf(boss, &BossDetailsVo::boss_id)));
     if (boss) ShowAsset(boss_icon, boss->boss_icon);
     ShowNote();
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());

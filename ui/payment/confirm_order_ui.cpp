@@ -5,7 +5,7 @@
 #include "app/payment/pay_sdk.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/picture_loader.h"
 
@@ -32,8 +32,7 @@ void ConfirmOrderUI::Open(const PayParam& param) {
     Object().SetActive(true);
     Choose(Enum_PayType::WxPay);
     productNameText->SetValue(param.ProductName);
-    productPriceText->SetValue(
-        tolvi::StringData::Instance().GetString("PRICE_YUAN", {GameUtils::PriceText(param.ProductPrice)}));
+    productPriceText->SetValue(TextOf("PRICE_YUAN", {GameUtils::PriceText(param.ProductPrice)}));
     ShowGoods();
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/reward_tips.h"
@@ -12,13 +12,12 @@
 namespace game {
 
 void NobleLevelUpUI::Open(int32_t oldLvl, int32_t lvl) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto levels = ShopConfigManager::Instance().GetMoneyRewardList(oldLvl + 1, lvl);
     if (levels.empty() || !MainSceneCanvasUI::Instance()) return;
     RewardPage page{
-        .title = texts.GetString("NOBLE_LEVEL", {std::to_string(lvl)}),
-        .note = texts.GetString("NOBLE_PRESENTS"),
-        .extra_title = texts.GetString("NOBLE_WEEKLY"),
+        .title = TextOf("NOBLE_LEVEL", {std::to_string(lvl)}),
+        .note = TextOf("NOBLE_PRESENTS"),
+        .extra_title = TextOf("NOBLE_WEEKLY"),
         .extra = RewardLists::GetAnyInfoList(levels.back()->week_resource, levels.back()->week_item_rewards),
         .noble_level = lvl};
     for (const MoneyRewardVO* level : levels) {

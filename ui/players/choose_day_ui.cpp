@@ -6,7 +6,7 @@
 
 #include "app/stores/player/profile_events.h"
 #include "app/text/game_clock.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
@@ -53,7 +53,7 @@ void Fit(const Widget<ChooseDayListAdapter>& drum, int32_t& chosen, int32_t coun
 }  // namespace
 
 void ChooseDayInfo::SetData(const ChooseDayModel& value) {
-    dayText->SetValue(engine::Concat(value.number, tolvi::StringData::Instance().GetString(value.unit)));
+    dayText->SetValue(engine::Concat(value.number, TextOf(value.unit)));
 }
 
 // ---- a drum

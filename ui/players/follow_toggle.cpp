@@ -1,7 +1,7 @@
 #include "ui/players/follow_toggle.h"
 
 #include "app/services/player_actions.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 
 namespace game {
 
@@ -32,8 +32,7 @@ void FollowToggle::Show(bool is_followed) {
     is_followed_ = is_followed;
     auto* button = Object().Get<engine::Button>();
     button->SetIcon(is_followed ? "round-star" : "star-formation");
-    button->SetLabel(
-        tolvi::StringData::Instance().GetString(is_followed ? "PLAYER_FOLLOWED" : "PLAYER_FOLLOW"));
+    button->SetLabel(TextOf(is_followed ? "PLAYER_FOLLOWED" : "PLAYER_FOLLOW"));
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
 #include "app/text/labels.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 
@@ -27,8 +27,7 @@ void LikeCostConfirmUI::Open(const ResourceCountVO& cost, const Action& ok) {
 
 void LikeCostConfirmUI::OnOk() {
     if (Store<Backpack>().GetResourceNum(cost_data_.type) < cost_data_.count) {
-        return UIUtils::ShowTip(Labels::GetReourcesName(cost_data_.type) +
-                                tolvi::StringData::Instance().GetString("SYSTEM_TIPS_166"));
+        return UIUtils::ShowTip(Labels::GetReourcesName(cost_data_.type) + TextOf("SYSTEM_TIPS_166"));
     }
     Close();
     ok_cb_();

@@ -5,7 +5,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -118,8 +118,7 @@ void PlayerIconItem::SetAge(int32_t age) {
 }
 
 void PlayerIconItem::SetLocation(const std::string& location) {
-    location_text->SetValue(location == DEFINE::EMPTY ? tolvi::StringData::Instance().GetString("AGE_TIPS_05")
-                                                      : location);
+    location_text->SetValue(location == DEFINE::EMPTY ? TextOf("AGE_TIPS_05") : location);
 }
 
 void PlayerIconItem::SetSessionId(int32_t id) {

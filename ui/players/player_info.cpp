@@ -14,7 +14,6 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"

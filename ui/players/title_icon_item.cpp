@@ -1,6 +1,6 @@
 #include "ui/players/title_icon_item.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/animation/animation_controller.h"
 #include "engine/core/text.h"
@@ -27,7 +27,7 @@ void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
     SetAddressableRawImage(
         icon, title->icon,
         {OrnamentArt::Of(*title).icon, ColorFrom(title->color_number, engine::look::gold)});
-    name_text->SetValue(tolvi::StringData::Instance().GetString(title->card_name));
+    name_text->SetValue(TextOf(title->card_name));
     if (moves) ShowEffect(title->effect);
 }
 

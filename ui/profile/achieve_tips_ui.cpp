@@ -5,7 +5,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/backdrop.h"
@@ -33,10 +33,9 @@ void AchieveTips::Add(int32_t trophy, int32_t tier, int64_t) {
     const auto place = static_cast<size_t>(tier) - 1;
     if (!Store<FunctionOpening>().IsFunctionOpen(GameFunction::achievements) || place >= targets.size())
         return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     Store<AchieveTips>().msgQueue.push_back(
-        {.name = texts.GetString(row->name),
-         .desc = texts.GetString(row->desc, {GameUtils::GetSimpleValue(engine::BigInt(targets[place]))}),
+        {.name = TextOf(row->name),
+         .desc = TextOf(row->desc, {GameUtils::GetSimpleValue(engine::BigInt(targets[place]))}),
          .achieve_id = trophy,
          .newLevel = tier});
 }

@@ -5,7 +5,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 
 namespace game {
@@ -15,7 +15,7 @@ const TrophyConfigVO* AchieveListItemModel::Trophy() const {
 }
 
 std::string AchieveListItemModel::Name() const {
-    return tolvi::StringData::Instance().GetString(FieldOf(Trophy(), &TrophyConfigVO::name));
+    return TextOf(FieldOf(Trophy(), &TrophyConfigVO::name));
 }
 
 bool AchieveListItemModel::CanTake(int32_t tier) const {

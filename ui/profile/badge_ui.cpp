@@ -10,7 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/honours.h"
 #include "ui/canvases/hall_screens.h"
@@ -31,7 +31,7 @@ int32_t OwnId() {
     return Store<UserCurrentDBVO>().session_id;
 }
 std::string SeasonName(int32_t season) {
-    return tolvi::StringData::Instance().GetString("SYSTEM_TIPS_207", {std::to_string(season)});
+    return TextOf("SYSTEM_TIPS_207", {std::to_string(season)});
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -15,7 +15,7 @@ FIELDS(BattleSummaryUI, open_button, total_text, ranked_item, expedition_item, e
 namespace {
 
 std::string BattlesText(std::string_view key, int64_t battles) {
-    return tolvi::StringData::Instance().GetString(key, {GameUtils::GetFullValue(battles)});
+    return TextOf(key, {GameUtils::GetFullValue(battles)});
 }
 
 }  // namespace

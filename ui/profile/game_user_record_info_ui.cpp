@@ -8,7 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -117,7 +117,7 @@ void GameUserRecordHeroItem::SetModel(const GameUserRecordHeroItemModel& model) 
     ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
     color_box->SetLight(QualityFrame::Light::Above);
     color_box->SetColor(UIUtils::GetHeroColorByIndex(colour));
-    const std::string& name = tolvi::StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name));
+    const std::string& name = TextOf(FieldOf(skin, &SkinDataVO::name));
     hero_name->SetValue(UIUtils::GetColorStr(UIUtils::GetHeroColor(colour), name));
 
     const auto& figure = FigureOf(model.recordinfoSort);

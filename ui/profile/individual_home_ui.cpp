@@ -16,7 +16,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
@@ -281,12 +281,10 @@ void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
 }
 
 void IndividualHomeUI::TakeVisitors(const S2C_UserVisitorsInfo& visitors) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     visitorsUI->ShowFaces(visitors.visitors);
     visitorsUI->count_text->SetValue(
-        texts.GetString("PROFILE_VISITORS", {GameUtils::GetFullValue(visitors.total_count)}));
-    visitorsUI->today_text->SetValue(
-        texts.GetString("PROFILE_TODAY", {GameUtils::GetFullValue(visitors.day_count)}));
+        TextOf("PROFILE_VISITORS", {GameUtils::GetFullValue(visitors.total_count)}));
+    visitorsUI->today_text->SetValue(TextOf("PROFILE_TODAY", {GameUtils::GetFullValue(visitors.day_count)}));
 }
 
 void IndividualHomeUI::TakeReport(const D2D_SessionIdHolder& reported) {

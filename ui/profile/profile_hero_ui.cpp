@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
@@ -28,9 +29,8 @@ void ProfileHeroUI::Show(int32_t skin, bool is_own) {
         engine::PaintedPicture::On(*portrait_gob, engine::PaintedPicture::Style::Portrait)
             .SetAddress(engine::Concat("hero/", skin, "/portrait"));
     }
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hero_name->SetValue(texts.GetString(look->name));
-    colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
+    hero_name->SetValue(TextOf(look->name));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     const HeroCollection& heroes = Store<HeroCollection>();
     const bool shows_growth = is_own && heroes.HasGveHero(skin);

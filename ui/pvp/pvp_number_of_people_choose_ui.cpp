@@ -6,7 +6,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
@@ -44,8 +44,7 @@ void PvpNumberOfPeopleChooseUI::OnShow() {
 void PvpNumberOfPeopleChooseUI::UpdateMoneyCard() {
     const int32_t left = Store<Backpack>().GetMoneyCardResidueNum();
     money_card_icon.SetActive(left > 0);
-    money_card_text->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_506", {std::to_string(left)}));
+    money_card_text->SetValue(TextOf("SYSTEM_TIPS_506", {std::to_string(left)}));
 }
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "app/text/labels.h"
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/event_config_managers.h"
@@ -69,8 +68,7 @@ void Pvp2v2RewardItem::OnShow() {
 void Pvp2v2RewardItem::SetData(int32_t index, int32_t win_num, int32_t last_win_num, bool is_received) {
     const PVP2V2AwardVO* award = EventConfigManager::Instance().GetPVP2v2RewardInfoVo(index);
     cur_index_ = index;
-    win_num_text->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1015", {std::to_string(index)}));
+    win_num_text->SetValue(TextOf("SYSTEM_TIPS_1015", {std::to_string(index)}));
     const bool is_reached = win_num >= index, was_reached = last_win_num >= index;
     received_gob.SetActive(is_received);
     receive_button.SetActive(!is_received && (is_reached || was_reached));

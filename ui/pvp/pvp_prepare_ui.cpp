@@ -6,8 +6,8 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/pvp.h"
@@ -52,8 +52,7 @@ void PvpPrepareUI::OnShow() {
 void PvpPrepareUI::Refresh(const RoomView& room) {
     const RoomRules* rules = Rooms::Current();
     const bool is_friendly = rules && rules->mode == GameMode::pvp_1v1_friend;
-    roomUI->start_game_button->SetLabel(
-        tolvi::StringData::Instance().GetString(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
+    roomUI->start_game_button->SetLabel(TextOf(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
     // Only duels of friends use the player's prepared heroes; teams fight with those of their run.
     roomUI->prepare_for_war_button.SetActive(is_friendly);
     if (room.members.size() > 1 || room.is_match) {

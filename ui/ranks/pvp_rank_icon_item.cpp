@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -75,8 +75,7 @@ void PvpRankIconItem::SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo
         PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().pvp2_rank, info.rank_level);
     const bool is_fair = arena_type != 0;
     SetAddressableRawImage(rank_icon, FieldOf(rank, is_fair ? &PvpRankV2::fair_icon : &PvpRankV2::icon));
-    rank_name_text->SetValue(tolvi::StringData::Instance().GetString(
-        FieldOf(rank, is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name)));
+    rank_name_text->SetValue(TextOf(FieldOf(rank, is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name)));
     const int32_t total = FieldOf(rank, &PvpRankV2::rank_star);
     const bool has_stars = is_show_stars && rank && total != no_fixed_number;
     rankStarItem.SetActive(has_stars);
@@ -94,8 +93,7 @@ void PvpRankIconItem::SetRankLine(const S2C_PVPArenaRankLevelInfo& info) {
     const std::string& name = rank_name_text->Value();
     if (name.empty()) return;
     const std::string stars = std::to_string(info.rank_level_info.rank_star);
-    rank_name_text->SetValue(
-        engine::Concat(name, ' ', tolvi::StringData::Instance().GetString("PVP_RANK_STARS", {stars})));
+    rank_name_text->SetValue(engine::Concat(name, ' ', TextOf("PVP_RANK_STARS", {stars})));
 }
 
 }  // namespace game

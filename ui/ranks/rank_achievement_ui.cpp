@@ -5,7 +5,7 @@
 
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "net/messages/companion.h"
 #include "net/messages/honours.h"
 #include "ui/ranks/gve_rank_ui.h"
@@ -39,8 +39,7 @@ RankLine RankAchievementUI::LineOf(const S2C_HonorRankPlayerInfo& player, int32_
     return {.rank = rank,
             .player = card,
             .facts = UserDBManager::Instance().GetServerName(card.server_id),
-            .score = has_points ? GameUtils::GetFullValue(player.rank_point)
-                                : tolvi::StringData::Instance().GetString("RANK_NO_POINTS"),
+            .score = has_points ? GameUtils::GetFullValue(player.rank_point) : TextOf("RANK_NO_POINTS"),
             .has_star = has_points};
 }
 
@@ -54,7 +53,7 @@ void RankAccompanyUI::OnShow() {
 
 void RankAccompanyUI::Open() {
     Object().SetActive(true);
-    board->no_rank_txt->SetValue(tolvi::StringData::Instance().GetString("RANK_LIST_TIPS_3"));
+    board->no_rank_txt->SetValue(TextOf("RANK_LIST_TIPS_3"));
     board->ShowNobody();
     board->self_rank_item.SetActive(false);
 }
@@ -66,8 +65,8 @@ void RankAccompanyUI::UpdateData(const S2C_PlayWithRankOrder& ranks) {
             .rank = place.rank, .player = CardOf(place), .facts = {}, .score = {}, .has_plain_name = true};
         line.player.session_id =
             place.game_session_id >= first_player ? place.game_session_id : PlayerCard::nobody;
-        line.facts = tolvi::StringData::Instance().GetString(
-            "RANK_COMPANION", {std::to_string(place.order_number), std::to_string(place.follower_number)});
+        line.facts = TextOf("RANK_COMPANION",
+                            {std::to_string(place.order_number), std::to_string(place.follower_number)});
         return line;
     };
     board->Show(ranks.list, line, {});

@@ -6,7 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/asset_paths.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -39,8 +39,7 @@ void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32
     const bool has_medal = rank >= 1 && rank <= static_cast<int32_t>(std::size(medals));
     medal.SetActive(has_medal);
     if (has_medal) medal->SetTint(medals[rank - 1]);
-    rank_text->SetValue(rank <= RankLine::unranked ? tolvi::StringData::Instance().GetString("RANK_NONE")
-                                                   : engine::Concat(rank));
+    rank_text->SetValue(rank <= RankLine::unranked ? TextOf("RANK_NONE") : engine::Concat(rank));
 }
 
 bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, const Widget<Picture>& picture,

@@ -6,7 +6,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
@@ -18,8 +18,7 @@ namespace game {
 namespace {
 
 std::string NameOf(int32_t level, std::string LevelInfo::*name) {
-    return tolvi::StringData::Instance().GetString(
-        FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(level), name));
+    return TextOf(FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(level), name));
 }
 
 }  // namespace
@@ -121,7 +120,7 @@ RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank, bool 
                                      : facts.is_won ? ""
                                                     : facts.damage,
                                      facts.date, facts.hurry}),
-            .score = run.wave_index == 0 ? tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1170")
+            .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1170")
                      : is_overall        ? facts.Outcome()
                                          : facts.Result(),
             .team = TeamOf(run),

@@ -1,6 +1,6 @@
 #include "ui/ranks/rank_prizes_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"
@@ -18,7 +18,7 @@ RankPrize RankPrize::Of(int32_t rank, const std::vector<int32_t>& first_and_last
     if (rank >= 1 && rank <= last_medal) {
         prize.rank = rank;
     } else if (rank == for_taking_part) {
-        prize.places = tolvi::StringData::Instance().GetString("SYSTEM_TIPS_475");
+        prize.places = TextOf("SYSTEM_TIPS_475");
     } else if (first_and_last.size() == 2) {
         prize.places = engine::Concat(first_and_last[0], '-', first_and_last[1]);
     } else {

@@ -4,7 +4,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/records/shared.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/vip_shop_ui.h"
@@ -17,8 +17,7 @@ void Ask(const std::string& text, const engine::Callback<void()>& confirm,
          const engine::Callback<void()>& cancel) {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     if (!hall) return;
-    hall->confirmUI->ShowConfirm(text, confirm, tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"),
-                                 cancel);
+    hall->confirmUI->ShowConfirm(text, confirm, TextOf("SYSTEM_TIPS_1"), cancel);
 }
 
 }  // namespace
@@ -29,8 +28,7 @@ void ResourcesCostTipUI::ShowTips(const ResourceCountVO& cost, const Action& con
     };
     const std::string rest = GameUtils::GetFullValue(missing());
     Ask(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_538",
-                                                {GameUtils::GetFullValue(cost.count), rest, rest}),
+        TextOf("SYSTEM_TIPS_538", {GameUtils::GetFullValue(cost.count), rest, rest}),
         [missing, confirm, cancel] {
             constexpr auto premium = static_cast<int32_t>(UserResourcesType::gou_yu);
             if (Store<Backpack>().GetResourceNum(premium) < missing()) return ShowEnoughTips(cancel);
@@ -40,7 +38,7 @@ void ResourcesCostTipUI::ShowTips(const ResourceCountVO& cost, const Action& con
 }
 
 void ResourcesCostTipUI::ShowEnoughTips(const Action& cancel) {
-    Ask(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"), &VipShopUI::OpenHere, cancel);
+    Ask(TextOf("SYSTEM_TIPS_537"), &VipShopUI::OpenHere, cancel);
 }
 
 }  // namespace game

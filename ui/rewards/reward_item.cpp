@@ -9,7 +9,6 @@
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -204,7 +203,7 @@ void RewardItem::SetData(const ItemAnyInfo& info) {
     num_text->SetColor(engine::look::text);
     ShowLine(lv_text, shown.level);
     ShowLine(suit_txt, shown.suit);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(UIUtils::GetName(info)));
+    name_text->SetValue(TextOf(UIUtils::GetName(info)));
     SetNameColor(engine::look::text);
     star_node.SetActive(shown.has_star);
     new_gob.SetActive(shown.is_new);

@@ -2,7 +2,7 @@
 
 #include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 
@@ -29,7 +29,7 @@ void CreateRoomPopUI::Open(GameMode mode, int32_t level) {
     level_ = level;
     if (!rules_) return;
     Object().SetActive(true);
-    room_name->SetValue(tolvi::StringData::Instance().GetString(rules_->level(level).name));
+    room_name->SetValue(TextOf(rules_->level(level).name));
     room_name->SetInteractable(rules_->has_names);
     room_password->SetValue("");
 }

@@ -3,7 +3,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 
@@ -44,7 +44,7 @@ void RoomReminder::Update() {
     if (!UDPNetManager::Instance().IsWanted()) return;
     due_ = -1;
     is_told_ = true;
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(ReminderOf(about_).text));
+    UIUtils::ShowError(TextOf(ReminderOf(about_).text));
 }
 
 }  // namespace game

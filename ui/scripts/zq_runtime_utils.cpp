@@ -1,7 +1,7 @@
 #include "ui/scripts/zq_runtime_utils.h"
 
 #include "app/assets/download_sync_keeper.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/script/script_object.h"
@@ -46,9 +46,7 @@ void ZQRuntimeUtils::SetUrlRawImage(Picture& picture, const std::string& image_u
 void ZQRuntimeUtils::CommonErrorUI(int32_t err_code) {
     const MainSceneCanvasUI* const hall = MainSceneCanvasUI::Instance();
     if (!hall || !hall->error_ui) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hall->error_ui->OpenError(texts.GetString(engine::Concat("KEY_ERROR_", err_code)),
-                              texts.GetString("SYSTEM_TIPS_1"));
+    hall->error_ui->OpenError(TextOf(engine::Concat("KEY_ERROR_", err_code)), TextOf("SYSTEM_TIPS_1"));
 }
 
 void ZQRuntimeUtils::DoMove(SceneObject& object, Vec3 end, float duration) {

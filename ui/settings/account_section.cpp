@@ -10,7 +10,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -32,8 +32,6 @@ FIELDS(AccountSection, player_icon, name_text, id_text, phone_text, online_butto
        vipshow_button, viphide_button, btn_cdk, btn_bind_phone, btn_security_token, bugfeedback_button);
 FIELDS(PrivacySection, btn_user_agreement, btn_privacy_policy, btn_child_privacy_policy, btn_customer_service,
        btn_logout);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -99,14 +97,13 @@ void AccountSection::ShowState() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetData(OwnCard());
     ShowPlayerName(name_text, player.name);
-    id_text->SetValue(StringData::Instance().GetString("ACCOUNT_ID", {std::to_string(player.session_id)}));
+    id_text->SetValue(TextOf("ACCOUNT_ID", {std::to_string(player.session_id)}));
     player.invisible ? Mark(offline_button, online_button) : Mark(online_button, offline_button);
     player.peerage_hide ? Mark(viphide_button, vipshow_button) : Mark(vipshow_button, viphide_button);
 }
 
 void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
-    phone_text->SetValue(
-        StringData::Instance().GetString(info.has_bind ? "ACCOUNT_HAS_PHONE" : "ACCOUNT_HAS_NO_PHONE"));
+    phone_text->SetValue(TextOf(info.has_bind ? "ACCOUNT_HAS_PHONE" : "ACCOUNT_HAS_NO_PHONE"));
     phone_text->SetColor(info.has_bind ? engine::look::good : engine::look::note);
 }
 
@@ -119,10 +116,9 @@ void AccountSection::OnClickOnLine() {
 void AccountSection::OnClickOffLine() {
     if (Store<UserCurrentDBVO>().invisible) return;
     PlayClick();
-    const StringData& texts = StringData::Instance();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance())
-        hall->confirmUI->ShowConfirm(texts.GetString("ACCOUNT_HIDE_QUESTION"), &ChooseOffline,
-                                     texts.GetString("SYSTEM_TIPS_1"));
+        hall->confirmUI->ShowConfirm(TextOf("ACCOUNT_HIDE_QUESTION"), &ChooseOffline,
+                                     TextOf("SYSTEM_TIPS_1"));
 }
 
 void AccountSection::ChooseVipState(bool is_hidden) {

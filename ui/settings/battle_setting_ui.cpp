@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/quitting_commands.h"
@@ -17,8 +18,6 @@
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 void BattleSettingUI::ListFields(engine::FieldList& list) {
     OptionWindow::ListFields(list);
@@ -41,8 +40,8 @@ std::string BattleSettingUI::LevelName() {
     std::string text;
     for (const std::string& key :
          {FieldOf(level, &BattleConfigVO::chapters_name), FieldOf(level, &BattleConfigVO::name)}) {
-        const bool is_known = StringData::Instance().TryGetStringIndex(key).has_value();
-        if (is_known) text += (text.empty() ? "" : "  ") + StringData::Instance().GetString(key);
+        const bool is_known = tolvi::StringData::Instance().TryGetStringIndex(key).has_value();
+        if (is_known) text += (text.empty() ? "" : "  ") + TextOf(key);
     }
     return text;
 }
@@ -66,20 +65,19 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     btn_quit_game.SetActive(has_way_out);
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!has_way_out || !may_leave);
-    quit_note_text->SetValue(StringData::Instance().GetString(has_way_out        ? "QUIT_BATTLE_LATER"
-                                                              : is_raid          ? "QUIT_RAID_NEVER"
-                                                              : IsTraining(mode) ? "QUIT_TRAINING_DOOR"
-                                                                                 : "QUIT_BATTLE_NEVER"));
+    quit_note_text->SetValue(TextOf(has_way_out        ? "QUIT_BATTLE_LATER"
+                                    : is_raid          ? "QUIT_RAID_NEVER"
+                                    : IsTraining(mode) ? "QUIT_TRAINING_DOOR"
+                                                       : "QUIT_BATTLE_NEVER"));
 }
 
 void BattleSettingUI::QuitGame() {
-    const StringData& texts = StringData::Instance();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    quitGameUI->ShowConfirm(texts.GetString(IsReplay(mode)                      ? "QUIT_REPLAY_QUESTION"
-                                            : IsTraining(mode)                  ? "QUIT_TRAINING_QUESTION"
-                                            : IsMode(mode, ModeFamily::endless) ? "QUIT_ENDLESS_QUESTION"
-                                                                                : "QUIT_BATTLE_QUESTION"),
-                            Bind<&BattleSettingUI::ConfrimQuit>(this), texts.GetString("QUIT_BATTLE"));
+    quitGameUI->ShowConfirm(TextOf(IsReplay(mode)                      ? "QUIT_REPLAY_QUESTION"
+                                   : IsTraining(mode)                  ? "QUIT_TRAINING_QUESTION"
+                                   : IsMode(mode, ModeFamily::endless) ? "QUIT_ENDLESS_QUESTION"
+                                                                       : "QUIT_BATTLE_QUESTION"),
+                            Bind<&BattleSettingUI::ConfrimQuit>(this), TextOf("QUIT_BATTLE"));
 }
 
 void BattleSettingUI::ConfrimQuit() {

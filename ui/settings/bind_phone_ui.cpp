@@ -1,8 +1,8 @@
 #include "ui/settings/bind_phone_ui.h"
 
 #include "app/stores/server.h"
+#include "app/text/text_of.h"
 #include "app/text/text_rules.h"
-#include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/fields.h"
@@ -37,7 +37,7 @@ int64_t TimeOfNextCode() {
 }
 
 void ShowError(std::string_view key) {
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(key));
+    UIUtils::ShowError(TextOf(key));
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ void BindPhoneUI::OnShow() {
 
 void BindPhoneUI::Open() {
     Object().SetActive(true);
-    reward_des_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_540"));
+    reward_des_text->SetValue(TextOf("SYSTEM_TIPS_540"));
     ShowCodeTime();
     // While the player waits for a code, the fields keep what he has typed.
     if (get_code_btn.Active()) {
@@ -75,8 +75,7 @@ void BindPhoneUI::TakeInfo(const S2C_BindPhoneInfo& info) {
     bind_obj.SetActive(!info.has_bind);
     reward_obj.SetActive(info.has_bind);
     receive_btn->SetInteractable(!info.has_received);
-    receive_btn->SetLabel(
-        tolvi::StringData::Instance().GetString(info.has_received ? "PHONE_GIFT_TAKEN" : "PHONE_GIFT_TAKE"));
+    receive_btn->SetLabel(TextOf(info.has_received ? "PHONE_GIFT_TAKEN" : "PHONE_GIFT_TAKE"));
 }
 
 void BindPhoneUI::ShowCodeTime() {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/services/game_up_image_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/utf8.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -96,8 +96,7 @@ void BugFeedBackUI::OnClickSend() {
     constexpr size_t fewest = 10;  // UTF-16 units
     constexpr int32_t general = 1, of_battle = 2;
     const std::string& text = shuomingIF->Value();
-    if (engine::Utf16Units(text) < fewest)
-        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_23"));
+    if (engine::Utf16Units(text) < fewest) return UIUtils::ShowError(TextOf("SYSTEM_TIPS_23"));
     GameUpImageManager::Instance().AddUpImage(themary_,
                                               {.describe = text,
                                                .type = battle_report_id_.empty() ? general : of_battle,

@@ -1,7 +1,7 @@
 #include "ui/settings/gift_code_popups.h"
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
@@ -18,7 +18,7 @@ FIELDS(SetCdkToAdvancePopUI, btn_ok, btn_close);
 namespace {
 
 void ShowErrorTips(std::string_view key) {
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(key));
+    UIUtils::ShowError(TextOf(key));
 }
 
 }  // namespace

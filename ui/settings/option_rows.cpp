@@ -1,6 +1,6 @@
 #include "ui/settings/option_rows.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "ui/canvases/hall_screens.h"
@@ -24,7 +24,7 @@ void OpenManaBars() {
 }
 std::string HiddenManaBars() {
     const int count = SettingManager::Instance().GetHeroMpBarList().Count();
-    return tolvi::StringData::Instance().GetString("OPTION_MANA_HEROES_HIDDEN", {std::to_string(count)});
+    return TextOf("OPTION_MANA_HEROES_HIDDEN", {std::to_string(count)});
 }
 
 constexpr OptionRow rows[] = {

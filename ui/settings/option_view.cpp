@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -19,7 +19,6 @@ FIELDS(OptionView, row_button, name_text, note_text, In(choices_gob, choice_butt
        volume_text, on_switch, state_text, more_icon, window);
 
 namespace look = engine::look;
-using tolvi::StringData;
 
 namespace {
 
@@ -60,11 +59,10 @@ bool OptionView::IsFixed() const {
 
 void OptionView::SetData(const OptionRow* row) {
     row_ = row;
-    const StringData& texts = StringData::Instance();
     Object().SetName(std::string(row->name));
-    name_text->SetValue(texts.GetString(row->name));
+    name_text->SetValue(TextOf(row->name));
     note_text.SetActive(!row->note.empty());
-    note_text->SetValue(row->note.empty() ? "" : texts.GetString(row->note));
+    note_text->SetValue(row->note.empty() ? "" : TextOf(row->note));
 
     const bool is_changed_here = !row->open && !IsFixed();
     choices_gob.SetActive(is_changed_here && !row->choices.empty());
@@ -75,7 +73,7 @@ void OptionView::SetData(const OptionRow* row) {
     }
     ShowVolume();
     state_text.SetActive(!is_changed_here);
-    if (!is_changed_here) state_text->SetValue(row->open ? row->state() : texts.GetString(StateOf(*row)));
+    if (!is_changed_here) state_text->SetValue(row->open ? row->state() : TextOf(StateOf(*row)));
     more_icon.SetActive(row->open != nullptr);
 }
 
@@ -84,7 +82,7 @@ void OptionView::ShowChoices(int32_t value) {
         const Widget<Button>& button = choice_buttons[i];
         button.SetActive(i < row_->choices.size());
         if (i >= row_->choices.size()) continue;
-        button->SetLabel(StringData::Instance().GetString(row_->choices[i].text));
+        button->SetLabel(TextOf(row_->choices[i].text));
         button->SetStyle(row_->choices[i].value == value ? Button::Style::Chosen : Button::Style::Row);
     }
 }

@@ -2,15 +2,13 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/settings/set_mp_bar_ui.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 void OptionWindow::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(close_button, btn_choose_basic_obj, btn_choose_sound_obj, btn_choose_fighting_obj,
@@ -57,7 +55,7 @@ void OptionWindow::ShowPage(OptionPage page) {
 
 void OptionWindow::RefreshButtonState() {
     const auto show = [](const Widget<Text>& text, std::string_view key, int32_t version) {
-        text->SetValue(StringData::Instance().GetString(key, {std::to_string(version)}));
+        text->SetValue(TextOf(key, {std::to_string(version)}));
     };
     show(client_version, "SETTING_CLIENT_VERSION", DEFINE::CLIENT_VERSION);
     show(res_version, "SETTING_RES_VERSION", DEFINE::RES_VERSION);
@@ -65,10 +63,9 @@ void OptionWindow::RefreshButtonState() {
 }
 
 void OptionWindow::Ask(const OptionRow& row) {
-    const StringData& texts = StringData::Instance();
     asked_ = &row;
-    setGraphicsPopUI->ShowConfirm(texts.GetString(row.question), Bind<&OptionWindow::SaveBtnClick>(this),
-                                  texts.GetString(row.name));
+    setGraphicsPopUI->ShowConfirm(TextOf(row.question), Bind<&OptionWindow::SaveBtnClick>(this),
+                                  TextOf(row.name));
 }
 
 void OptionWindow::SaveBtnClick() {

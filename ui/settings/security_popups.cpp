@@ -6,7 +6,7 @@
 #include "app/platform/sdk_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -91,7 +91,7 @@ void LogoutUI::OnShow() {
 void LogoutUI::Open() {
     constexpr auto seconds_to_think = static_cast<SYSTEMCONFIG_ID>(10124);
     Object().SetActive(true);
-    contentText->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_880"));
+    contentText->SetValue(TextOf("SYSTEM_TIPS_880"));
     timer_ = static_cast<float>(SettingOr(seconds_to_think, 10));
     ShowTimer();
 }

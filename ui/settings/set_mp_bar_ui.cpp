@@ -9,7 +9,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -102,8 +102,7 @@ void SetMPBarPopUI::UpdateHeroList() {
 }
 
 void SetMPBarPopUI::ShowChosen() {
-    count_text->SetValue(tolvi::StringData::Instance().GetString(
-        "OPTION_MANA_HEROES_HIDDEN", {std::to_string(choose_hero_list_.Count())}));
+    count_text->SetValue(TextOf("OPTION_MANA_HEROES_HIDDEN", {std::to_string(choose_hero_list_.Count())}));
 }
 
 void SetMPBarPopUI::ChooseHero(int32_t hero) {

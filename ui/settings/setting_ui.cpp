@@ -2,7 +2,7 @@
 
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
 #include "ui/canvases/hall_screens.h"
@@ -44,7 +44,7 @@ void SettingUI::RefreshButtonState() {
     OptionWindow::RefreshButtonState();
     const std::string version = DEFINE::CURRENT_AB_VERSION;
     ab_version.SetActive(!version.empty());
-    ab_version->SetValue(tolvi::StringData::Instance().GetString("SETTING_AB_VERSION", {version}));
+    ab_version->SetValue(TextOf("SETTING_AB_VERSION", {version}));
 }
 
 // The clean-up is locked while files are being downloaded.

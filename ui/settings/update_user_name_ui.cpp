@@ -5,6 +5,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
@@ -56,10 +57,9 @@ void UpdateUserNameUI::ShowPrice() {
 }
 
 void UpdateUserNameUI::UpdateName() {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (texts.CheckHasBadWord(user_name->Value())) {
+    if (tolvi::StringData::Instance().CheckHasBadWord(user_name->Value())) {
         const auto clear = [input = user_name] { input->SetValue(""); };
-        return UIUtils::ShowError(texts.GetString("SYSTEM_TIPS_25"), clear, "SYSTEM_TIPS_26");
+        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_25"), clear, "SYSTEM_TIPS_26");
     }
     const bool is_short =
         need_diamond.Active() && !Store<Backpack>().CurrentResIsEnough(costResVO.type, costResVO.count);

@@ -5,7 +5,7 @@
 
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/constants/battle_define.h"
@@ -103,7 +103,7 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
     color_box->SetColor(color);
     hero_icon.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(hero_icon, skin->icon);
-    hero_name->SetValue(skin ? tolvi::StringData::Instance().GetString(skin->name) : "");
+    hero_name->SetValue(skin ? TextOf(skin->name) : "");
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(quality)));
 
     const bool is_beyond = hero.star > BATTLE_DEFINE::HERO_MAX_STAR;

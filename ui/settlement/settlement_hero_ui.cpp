@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/statistics/statistics_manager.h"
 #include "ui/settlement/settlement_events.h"
 
@@ -19,9 +19,7 @@ FIELDS(SettlementHeroUI, damage_sort, damage_choose, fight_sort, fight_choose, d
 namespace {
 
 std::string WaveText(int32_t wave, std::string_view all_waves, std::string_view one_wave) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return wave == SettlementWaveUI::all_waves ? texts.GetString(all_waves)
-                                               : texts.GetString(one_wave, {std::to_string(wave)});
+    return wave == SettlementWaveUI::all_waves ? TextOf(all_waves) : TextOf(one_wave, {std::to_string(wave)});
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/core/text.h"
@@ -147,10 +147,9 @@ void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std:
     players.insert(players.end(), others.begin(), others.end());
     Compare(rules, is_win, players);
     const auto tell = [&](const Widget<Text>& text, std::string_view side, bool has_won) {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
         text.SetActive(true);
-        text->SetValue(engine::Concat(texts.GetString(side), "  ",
-                                      texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
+        text->SetValue(
+            engine::Concat(TextOf(side), "  ", TextOf(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
         text->SetColor(has_won ? engine::look::gold : engine::look::note);
     };
     tell(self_team_text, "SYSTEM_TIPS_70", is_win);
@@ -169,8 +168,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);
-    wave_text->SetValue(
-        tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(battleCleanUI->Wave())}));
+    wave_text->SetValue(TextOf("WAVE_NUMBER", {std::to_string(battleCleanUI->Wave())}));
 
     SettlementDataItem::Players session_ids;
     session_ids.fill(SettlementPlayerItem::nobody);

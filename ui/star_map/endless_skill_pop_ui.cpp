@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -43,7 +43,7 @@ void EndlessSkillPopUI::SetData() {
     const int64_t points = StarPages::Shown().talent_skill_point;
     const int32_t cost = GetCostSkillDot();
     ShowTalentIcon(skill_icon, skill_info->icon);
-    title_name->SetValue(tolvi::StringData::Instance().GetString(skill_info->name));
+    title_name->SetValue(TextOf(skill_info->name));
     own_num->SetValue(std::to_string(points));
     need_num->SetValue(std::to_string(cost));
     level->SetValue(std::to_string(std::min(skill_data_level + 1, skill_info->level)));

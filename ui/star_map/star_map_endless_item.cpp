@@ -1,6 +1,6 @@
 #include "ui/star_map/star_map_endless_item.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/star_map/star_map_events.h"
@@ -30,7 +30,7 @@ void StarMapEndlessItem::SetData(const SecretDictionTalentUp& talent, const Star
     light->Show(!level        ? StarLight::State::Closed
                 : *level == 0 ? StarLight::State::Open
                               : StarLight::State::Lit,
-                tolvi::StringData::Instance().GetString(talent.name), is_large);
+                TextOf(talent.name), is_large);
     can_activate_tag.SetActive(level && *level == 0);
     ShowTalentIcon(skill_icon, talent.icon);
     SetChoose(chosen);

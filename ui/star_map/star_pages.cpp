@@ -3,7 +3,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
@@ -36,7 +36,7 @@ std::string StarPages::NameOf(int32_t page) {
     const auto& pages = All().knowledge_info_array;
     const auto place = static_cast<size_t>(page);
     if (place < pages.size() && pages[place].name != "empty") return pages[place].name;
-    return tolvi::StringData::Instance().GetString("SYSTEM_TIPS_742") + std::to_string(page + 1);
+    return TextOf("SYSTEM_TIPS_742") + std::to_string(page + 1);
 }
 
 bool StarPages::IsLocked(int32_t page) {
@@ -47,8 +47,7 @@ bool StarPages::IsLocked(int32_t page) {
 
 bool StarPages::TellLocked(int32_t page) {
     if (!IsLocked(page)) return false;
-    UIUtils::ShowError(
-        tolvi::StringData::Instance().GetString(page == 1 ? "SYSTEM_TIPS_737" : "SYSTEM_TIPS_738"));
+    UIUtils::ShowError(TextOf(page == 1 ? "SYSTEM_TIPS_737" : "SYSTEM_TIPS_738"));
     return true;
 }
 

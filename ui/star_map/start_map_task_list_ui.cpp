@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/records/shared.h"
@@ -25,7 +25,7 @@ void StartMapTaskListItem::SetData(const S2C_TaskInfoHolder& task) {
     const TalentTaskVO* row = LevelCampaignConfigManager::Instance().GetStarMapTaskInfo(task.id);
     const int32_t wanted = FieldOf(row, &TalentTaskVO::value);
     const ItemRewardConfigVO* reward = row ? RowAt(row->item_rewards, 0) : nullptr;
-    desc->SetValue(row ? tolvi::StringData::Instance().GetString(row->desc, {std::to_string(wanted)}) : "");
+    desc->SetValue(row ? TextOf(row->desc, {std::to_string(wanted)}) : "");
     progress_lv->SetValue(engine::Concat(task.num, '/', wanted));
     exp_progress->SetValue(wanted > 0 ? static_cast<float>(task.num) / static_cast<float>(wanted) : 0);
     reward_text->SetValue(engine::Concat("+", FieldOf(reward, &ItemRewardConfigVO::count)));

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -40,8 +40,7 @@ void TalentPage::Begin(StarMapType type, Vec2 place) {
     type_ = type;
     place_ = place;
     PutAt(Object(), place);
-    region_text->SetValue(
-        tolvi::StringData::Instance().GetString(engine::Concat("STAR_MAP_", static_cast<int32_t>(type))));
+    region_text->SetValue(TextOf(engine::Concat("STAR_MAP_", static_cast<int32_t>(type))));
 }
 
 // Draws the stars anew when the part is shown again, as hidden ones lose their state.
@@ -110,8 +109,7 @@ void TalentPage::SetSkillTree() {
                       star.SetNear(distance_ == Distance::Near);
                       lit += star.light->CurrentState() == StarLight::State::Lit ? 1 : 0;
                   });
-    lit_text->SetValue(tolvi::StringData::Instance().GetString(
-        "STAR_MAP_LIT", {std::to_string(lit), std::to_string(starMapInfos.size())}));
+    lit_text->SetValue(TextOf("STAR_MAP_LIT", {std::to_string(lit), std::to_string(starMapInfos.size())}));
     ShowWays();
     ShowReach();
 }

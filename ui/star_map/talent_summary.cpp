@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -70,7 +70,7 @@ float MostOf(const std::string& title, StarMapType type) {
 }  // namespace
 
 std::string EndlessBuffVO::Name() const {
-    return tolvi::StringData::Instance().GetString(id);
+    return TextOf(id);
 }
 
 std::string EndlessBuffVO::Value() const {
@@ -113,9 +113,8 @@ std::string TalentDescription(const SecretDictionTalentUp& talent, int32_t level
         }
     }
     if (talent.des.empty()) return "";
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool can_name = !values.empty() && values.size() <= most;
-    return can_name ? texts.GetString(talent.des.back(), values) : texts.GetString(talent.des.back());
+    return can_name ? TextOf(talent.des.back(), values) : TextOf(talent.des.back());
 }
 
 void ShowTalentIcon(const Widget<Picture>& picture, const std::string& address) {

@@ -1,7 +1,7 @@
 #include "ui/star_map/talent_tabs.h"
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
 #include "ui/star_map/star_map_events.h"
@@ -72,8 +72,7 @@ void TalentTabs::GetChoosePageData(int32_t tag_index, int32_t type) {
 
 void TalentTabs::OpenRename() {
     const int32_t page = StarPages::ShownIndex();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    renameName->Open({.title = texts.GetString("STAR_MAP_RENAME"), .limit = 12},
+    renameName->Open({.title = TextOf("STAR_MAP_RENAME"), .limit = 12},
                      Callback<void(const std::string&)>([page](const std::string& name) {
                          Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_RENAME,
                                       {.name = name, .current_knowledge_index = page, .set_type = rename});

@@ -3,7 +3,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -19,7 +19,7 @@ void AntiIndulgeInfoUI::OnShow() {
 
 void AntiIndulgeInfoUI::Open() {
     Object().SetActive(true);
-    tipText->SetValue(tolvi::StringData::Instance().GetString("ANTI_ADDICTION_3"));
+    tipText->SetValue(TextOf("ANTI_ADDICTION_3"));
 }
 
 void AntiIndulgeTip1UI::OnShow() {
@@ -31,7 +31,7 @@ void AntiIndulgeTip1UI::OnShow() {
 void AntiIndulgeTip1UI::Open(Rules rules) {
     Object().SetActive(true);
     look_button.SetActive(rules == Rules::CanBeRead);
-    tipText->SetValue(tolvi::StringData::Instance().GetString("ANTI_ADDICTION_2"));
+    tipText->SetValue(TextOf("ANTI_ADDICTION_2"));
 }
 
 bool AntiIndulgeUI::MustRest() {

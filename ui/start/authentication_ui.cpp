@@ -6,7 +6,7 @@
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -53,8 +53,7 @@ void AuthenticationUI::Submit() {
     if (!can_click_) return;
     const std::string number = WithoutBlanks(txt_identity_card->Value());
     if (!GameUtils::IsIDNumber(number)) {
-        EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(tolvi::StringData::Instance().GetString("KEY_ERROR_9508"),
-                                                  false, Callback<void()>());
+        EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(TextOf("KEY_ERROR_9508"), false, Callback<void()>());
         return;
     }
     can_click_ = false;

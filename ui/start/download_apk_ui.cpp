@@ -6,7 +6,6 @@
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/notice_events.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"

@@ -9,7 +9,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -189,7 +189,7 @@ void ServerOpenUI::Open(int64_t open_time) {
     const std::tm date = GameUtils::GetDateTime(open_time / 1000);
     char moment[64];
     std::strftime(moment, sizeof(moment), "%Y年%m月%d日%H:%M:%S", &date);
-    desc_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_652", {moment}));
+    desc_text->SetValue(TextOf("SYSTEM_TIPS_652", {moment}));
     if (is_countdown_) {
         countdown_text->SetValue(GameUtils::GetTimeDownMillSec(open_time - Server::Now()));
     } else {

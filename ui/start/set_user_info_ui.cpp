@@ -8,6 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
@@ -30,7 +31,7 @@ int32_t Below(int32_t end) {
 
 void ShowErrorInHall(const std::string& text, std::string_view title_key, const Callback<void()>& then = {}) {
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
-    if (canvas) canvas->error_ui->OpenError(text, StringData::Instance().GetString(title_key), then);
+    if (canvas) canvas->error_ui->OpenError(text, TextOf(title_key), then);
 }
 
 }  // namespace
@@ -145,8 +146,7 @@ void SetUserInfoUI::CheckFiledValueChange(const std::string& text) {
 
 void SetUserInfoUI::Ok() {
     if (StringData::Instance().CheckHasBadWord(uname_)) {
-        ShowErrorInHall(StringData::Instance().GetString("SYSTEM_TIPS_25"), "SYSTEM_TIPS_26",
-                        [field = field] { field->SetValue(""); });
+        ShowErrorInHall(TextOf("SYSTEM_TIPS_25"), "SYSTEM_TIPS_26", [field = field] { field->SetValue(""); });
         return;
     }
     Server::Send(

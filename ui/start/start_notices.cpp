@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/startup/startup_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -26,7 +26,7 @@ void AgePopUI::OnShow() {
 
 void AgePopUI::Open() {
     const auto show = [](const Widget<Text>& widget, std::string_view key) {
-        const std::string text = tolvi::StringData::Instance().GetString(key);
+        const std::string text = TextOf(key);
         if (!text.empty() && text != key) widget->SetValue(text);
     };
     show(title_text, "SYSTEM_TIPS_657");

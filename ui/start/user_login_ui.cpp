@@ -16,7 +16,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_clock.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -40,8 +40,6 @@ FIELDS(UserLoginUI, logoVideo, In(login_gob, wechat_id_input, old_user_login_but
        mute_close_button, gonggao_button, clean_button, downloadLabelUI, age_image_button, loginUI,
        serverListUI, Hidden(age_gob), age_close_button, serverOpenUI, authenticationUI, antiIndulgeUI,
        logoStateUI, loginErrorUI);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -287,7 +285,7 @@ void UserLoginUI::GiveUpLogining() {
 // ---- errors
 
 void UserLoginUI::ShowError(const std::string& text, const Callback<void()>& then) {
-    loginErrorUI->OpenError(text, StringData::Instance().GetString("SYSTEM_TIPS_1"), then);
+    loginErrorUI->OpenError(text, TextOf("SYSTEM_TIPS_1"), then);
 }
 
 void UserLoginUI::OnShowError(const std::string& text, bool is_open_login_ui, const Callback<void()>& then) {
@@ -304,8 +302,7 @@ void UserLoginUI::LoginFinishError(const S2C_Lobby_Error& data) {
 }
 
 void UserLoginUI::SetAccountBan(int32_t code) {
-    ShowError(StringData::Instance().GetString(engine::Concat("KEY_ERROR_", code)),
-              [] { engine::Runtime::Current().Quit(); });
+    ShowError(TextOf(engine::Concat("KEY_ERROR_", code)), [] { engine::Runtime::Current().Quit(); });
 }
 
 // ---- notifications
@@ -331,7 +328,7 @@ void UserLoginUI::CheckPostNotifications() {
             std::strftime(text, sizeof(text), form, &now);
             engine::Preferences::Shared().SetText(key, text);
         },
-        EnumPermissions::PostNotifications, StringData::Instance().GetString("ITEM_NAME_102021"));
+        EnumPermissions::PostNotifications, TextOf("ITEM_NAME_102021"));
 }
 
 // ---- without an account

@@ -10,7 +10,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_events.h"
 #include "config/constants/resources.h"
 #include "config/constants/sound_define.h"
@@ -45,7 +45,6 @@ class GameStateStonePrepare final : public HostedState {
         HostedState::Exit();
     }
     HostedPage Page() const override {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
         HostedPage page{.title = "英雄之石", .backdrop = "backdrop/summon"};
         const int32_t won = BattleReadyManager::Today(BattleReadyManager::Daily::StoneVictories,
                                                       Store<UserCurrentDBVO>().session_id);
@@ -60,9 +59,9 @@ class GameStateStonePrepare final : public HostedState {
             const Trial& trial = TrialOf(FieldOf(data, &HeroDataVO::colour));
             page.rows.push_back(
                 {.picture = engine::Concat("hero/", skin->skin_id),
-                 .name = texts.GetString(skin->name),
-                 .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
-                                        " · ", trial.difficulty),
+                 .name = TextOf(skin->name),
+                 .note = engine::Concat(TextOf("LEVEL_SHORT", {std::to_string(hero.level + 1)}), " · ",
+                                        trial.difficulty),
                  .desc = trial.desc + rewarded,
                  // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "app/text/text_of.h"
 #include "app/tutorials/speaker_picture.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
-#include "base/string_data.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/guide.h"
@@ -73,7 +73,7 @@ void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const s
     image->SetTint(speaks ? engine::Color() : shade);
     name.SetActive(IsNamed(address) && IsNamed(name_key));
     name->SetColor(speaks ? engine::look::gold : engine::look::note);
-    name->SetValue(tolvi::StringData::Instance().GetString(name_key));
+    name->SetValue(TextOf(name_key));
 }
 
 }  // namespace
@@ -185,7 +185,7 @@ void StoryDialogueUI::PutWordsBelow(const Widget<Text>& name, const std::vector<
     if (name == name_text_left) return;
     float width = 0;
     for (const std::string& line : lines) {
-        desc_text->SetValue(tolvi::StringData::Instance().GetString(line));
+        desc_text->SetValue(TextOf(line));
         width = std::max(width, desc_text->PreferredWidth());
     }
     if (width > words.Size().x) return;
@@ -251,12 +251,11 @@ void StoryDialogueUI::StoryDialogueBkgOnClick() {
 }
 
 void StoryDialogueUI::OpenSkipUI() {
-    skip_gob->ShowConfirm(tolvi::StringData::Instance().GetString("STORY_SKIP_DESC"),
-                          Callback<void()>([this] {
+    skip_gob->ShowConfirm(TextOf("STORY_SKIP_DESC"), Callback<void()>([this] {
                               tutorial_finish_button.SetActive(false);  // also while nobody speaks
                               EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
                           }),
-                          tolvi::StringData::Instance().GetString("STORY_SKIP_TITLE"));
+                          TextOf("STORY_SKIP_TITLE"));
 }
 
 }  // namespace game

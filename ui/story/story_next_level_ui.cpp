@@ -12,7 +12,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -46,8 +45,7 @@ const StoryLevelInfo* Level(int32_t level) {
     return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
 std::string TitleOf(const StoryLevelInfo& level) {
-    return tolvi::StringData::Instance().GetString("STORY_LEVEL",
-                                                   {std::to_string(level.level), TextOf(level.name)});
+    return TextOf("STORY_LEVEL", {std::to_string(level.level), TextOf(level.name)});
 }
 
 // The boss of a level: the last of its enemies.
@@ -201,8 +199,7 @@ void StoryNextLevelUI::ShowStamina() {
     powerIcon->SetTint(ink);
     button_next->SetInteractable(has >= price);
     button_sweep->SetInteractable(has >= FieldOf(won, &StoryLevelInfo::stamina));
-    button_sweep->SetLabel(tolvi::StringData::Instance().GetString(
-        "STORY_SWEEP", {std::to_string(FieldOf(won, &StoryLevelInfo::stamina))}));
+    button_sweep->SetLabel(TextOf("STORY_SWEEP", {std::to_string(FieldOf(won, &StoryLevelInfo::stamina))}));
 }
 
 void StoryNextLevelUI::OnSweep() {

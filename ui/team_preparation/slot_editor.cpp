@@ -3,15 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(SlotEditor, name_text, rename_button, cancel_button, save_button, close_button, poolSavePopUI,
        renameUI);
@@ -51,13 +49,12 @@ void SlotEditor::SetName(const std::string& saved) {
 
 void SlotEditor::ShowName() {
     const bool has_name = !name_.empty() && name_ != "empty";
-    name_text->SetValue(
-        has_name ? name_ : engine::Concat(StringData::Instance().GetString("SYSTEM_TIPS_45"), slot_ + 1));
+    name_text->SetValue(has_name ? name_ : engine::Concat(TextOf("SYSTEM_TIPS_45"), slot_ + 1));
 }
 
 void SlotEditor::OpenRename() {
     constexpr int longest = 8;
-    renameUI->Open({.title = StringData::Instance().GetString("LINE_UP_RENAME"), .limit = longest},
+    renameUI->Open({.title = TextOf("LINE_UP_RENAME"), .limit = longest},
                    [this](const std::string& name) { Rename(name); });
 }
 
@@ -89,14 +86,12 @@ void SlotEditor::TakeSaved() {
 
 void SlotEditor::AskToSave(const Callback<void()>& then) {
     if (!IsChanged()) return then();
-    const StringData& texts = StringData::Instance();
     const Callback<void()> save = [this, then] {
         next_ = then;
         Save();
         next_ = {};
     };
-    poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
-                               then);
+    poolSavePopUI->ShowConfirm(TextOf("SYSTEM_TIPS_529"), save, TextOf("SYSTEM_TIPS_1"), then);
 }
 
 bool SlotEditor::AsksFirst(const Callback<void()>& then) {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "ui/base/page_window.h"
 
@@ -76,8 +76,7 @@ void HandBookEquipFormulaInfoUI::Describe(const EquipmentLook& look) {
     name_text->SetColor(look.Color());
     desc_text->SetValue(look.Effect());
     points_text.SetActive(look.points > 0);
-    points_text->SetValue(
-        tolvi::StringData::Instance().GetString("FORMULA_POINTS", {std::to_string(look.points)}));
+    points_text->SetValue(TextOf("FORMULA_POINTS", {std::to_string(look.points)}));
 }
 
 void HandBookMapEquipItemUI::SetData(const MapEquipGridItemModel& model) {

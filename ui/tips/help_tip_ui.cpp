@@ -1,5 +1,6 @@
 #include "ui/tips/help_tip_ui.h"
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
@@ -10,10 +11,9 @@ namespace game {
 FIELDS(HelpTipUI, btn_close, In(scroll_rect, desc_text));
 
 void HelpTipUI::ShowHelpTip(const std::string& tips, const std::string& otherwise) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const bool is_there = otherwise.empty() || texts.TryGetStringIndex(tips);
+    const bool is_there = otherwise.empty() || tolvi::StringData::Instance().TryGetStringIndex(tips);
     HallScreens::OpenAnywhere<HelpTipUI>(
-        [text = texts.GetString(is_there ? tips : otherwise)](HelpTipUI& screen) { screen.Show(text); });
+        [text = TextOf(is_there ? tips : otherwise)](HelpTipUI& screen) { screen.Show(text); });
 }
 
 void HelpTipUI::OnShow() {

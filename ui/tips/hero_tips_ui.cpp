@@ -5,7 +5,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "app/text/skin_names.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -32,10 +32,9 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
     if (!hero || !skin) return;
     Object().SetActive(true);
 
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
     skin_name->SetValue(SkinNameOf(*skin));
-    desc_text->SetValue(texts.GetString(skin->desc));
+    desc_text->SetValue(TextOf(skin->desc));
     if (hero_preview_parent) {
         using engine::PaintedPicture;
         PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)

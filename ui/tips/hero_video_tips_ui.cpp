@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/reward_look.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
@@ -44,12 +45,11 @@ void HeroVideoTipsUI::Enter() {
     const bool has_background = !skin->skin_background.empty() && skin->skin_background != DEFINE::EMPTY;
     img_bkg.SetActive(has_background);  // that of the hero before him may still be there
     if (has_background) SetAddressableRawImage(img_bkg, skin->skin_background);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t colour = HeroUtils::ColourOf(skin_id);
     light->SetColor(RewardLook::GetColorByItemAnyInfo(ItemAnyInfo::OfItem(skin_id, 1)));
-    hero_name->SetValue(texts.GetString(skin->name));
+    hero_name->SetValue(TextOf(skin->name));
     skin_name->SetValue(SkinNameOf(*skin));
-    colour_text->SetValue(texts.GetStringOffset("HERO_COLOUR_0", colour));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("HERO_COLOUR_0", colour));
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
     hero_quality_item.SetActive(quality > 0);
     hero_quality_item->SetQuality(quality, colour);

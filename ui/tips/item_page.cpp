@@ -3,21 +3,20 @@
 #include "app/services/sprite_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/ui/look.h"
 
 namespace game {
 
 ItemTip ItemPage::Show(const ItemAnyInfo& info) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     ItemTip tip = TellOf(info).value_or(ItemTip());
     item->SetData(info);
     item->HideNum();
     item->ShowName(false);
     item->item_button.SetActive(false);
-    name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
+    name_text->SetValue(TextOf(RewardLook::GetName(info)));
     name_text->SetColor(tip.has_quality ? RewardLook::GetColorByItemAnyInfo(info) : engine::look::text);
-    num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
+    num_text->SetValue(tip.owned ? TextOf("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
     label_icon.SetActive(tip.hero_style && SpriteManager::HasHeroStyleSprite(*tip.hero_style));
     if (label_icon.Active()) SpriteManager::SetHeroStyleSprite(label_icon, *tip.hero_style);
     showcase->SetData(info);

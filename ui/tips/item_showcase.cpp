@@ -4,7 +4,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -68,7 +68,7 @@ std::string WordsOn(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
     const bool has_words =
         kind == ADORN_TYPE::ACHIEVE && ornament.rank_icon == none && ornament.color_number != none;
-    return has_words ? tolvi::StringData::Instance().GetString(ornament.color_number) : std::string();
+    return has_words ? TextOf(ornament.color_number) : std::string();
 }
 
 }  // namespace

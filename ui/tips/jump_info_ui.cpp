@@ -6,7 +6,7 @@
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -57,7 +57,7 @@ void JumpInfoItem::SetData(const JumpInfo* jump) {
     state_ = StateOf(*jump);
     page_.reset();
     if (!jump->jump_param.empty() && !jump->jump_param[0].empty()) page_ = jump->jump_param[0][0];
-    desc->SetValue(tolvi::StringData::Instance().GetString(jump->jump_desc));
+    desc->SetValue(TextOf(jump->jump_desc));
 }
 
 void JumpInfoItem::Jump() {

@@ -1,5 +1,5 @@
 #include "app/feature.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "ui/tips/hand_book_equip_ui.h"
 #include "ui/tips/help_tip_ui.h"
@@ -40,7 +40,7 @@ void ShowDescription(HandBookRewardDescUI& tip) {
     tip.Open("通关十次后，装备的属性提升一成。");
 }
 void ShowRules(HelpTipUI& tip) {
-    tip.Show(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_587"));
+    tip.Show(TextOf("SYSTEM_TIPS_587"));
 }
 constexpr TrialRow trials[] = {
     Trial<HelpTipUI, ShowRules>("test/help_tip"),

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 
 namespace game {
 
@@ -17,7 +17,7 @@ void SpokenLines::Begin(const engine::Widget<engine::Text>& where, std::vector<s
 void SpokenLines::ShowLine(size_t line) {
     line_ = line;
     seconds_shown_ = seconds_read_ = 0;
-    text_->Type(tolvi::StringData::Instance().GetString(keys_[line]), letter_);
+    text_->Type(TextOf(keys_[line]), letter_);
 }
 
 void SpokenLines::Pass(float seconds) {

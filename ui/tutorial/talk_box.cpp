@@ -1,7 +1,7 @@
 #include "ui/tutorial/talk_box.h"
 
+#include "app/text/text_of.h"
 #include "app/tutorials/speaker_picture.h"
-#include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
@@ -18,7 +18,7 @@ void TalkBox::Say(const TipsVO& talk) {
     img_right.SetActive(!is_left && !portrait.empty());
     engine::ShowAsset(is_left ? img_left : img_right, portrait);
     name_gob.SetActive(IsNamed(talk.name));
-    name_text->SetValue(tolvi::StringData::Instance().GetString(talk.name));
+    name_text->SetValue(TextOf(talk.name));
     Object().SetActive(true);
     lines_.Begin(desc_text, talk.des);
 }

@@ -6,7 +6,7 @@
 #include <numbers>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lookup.h"
 #include "config/records/tutorial.h"
 #include "engine/scene/runtime.h"
@@ -55,8 +55,7 @@ void TargetMarks::Point(ScreenTarget target, std::string_view word, std::string 
 
 void TargetMarks::Point(ScreenTarget target, const ShowArrowVO& arrow) {
     const auto offset = [&](int32_t place) { return static_cast<float>(ItemAt(arrow.offset, place)); };
-    Point(std::move(target), arrow.type,
-          arrow.type == "arrow_down" ? "" : tolvi::StringData::Instance().GetString(arrow.des),
+    Point(std::move(target), arrow.type, arrow.type == "arrow_down" ? "" : TextOf(arrow.des),
           {offset(0), offset(1)});
 }
 

@@ -1,7 +1,7 @@
 #include "ui/tutorial/teach_notes.h"
 
+#include "app/text/text_of.h"
 #include "app/tutorials/step_words.h"
-#include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/area.h"
@@ -22,7 +22,7 @@ void TeachNotes::ShowImage(const ShowImageVO& image) {
 }
 
 void TeachNotes::NoticShow(const NoticVO& notice) {
-    notic_text->SetValue(tolvi::StringData::Instance().GetString(notice.des));
+    notic_text->SetValue(TextOf(notice.des));
     teach_notic_gob.SetActive(true);
 }
 

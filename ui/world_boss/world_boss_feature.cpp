@@ -8,7 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/number_texts.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/story_records.h"
@@ -44,18 +44,17 @@ class GameStateWorldBossPrepare final : public HostedState {
     }
     HostedPage Page() const override {
         const WorldBossConfigManager& config = WorldBossConfigManager::Instance();
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
         HostedPage page{.title = "世界首领", .backdrop = "backdrop/pvp"};
         const BossDetailsVo* boss = config.GetWorldBossInfoVo(only_boss);
         if (!boss) return page;
         const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
         HostedRow row{.picture = boss->boss_path,
-                      .name = texts.GetString(boss->boss_id),
+                      .name = TextOf(boss->boss_id),
                       .note = best > 0 ? Concat("今日最高伤害 ", NumberTexts::GetFullValue(best.ToLong()))
                                        : "今日尚未挑战",
                       .start_text = "挑战",
                       .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
-        for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
+        for (const std::string& skill : boss->skills_desc) row.desc += TextOf(skill) + '\n';
         ShowPrize(row, best);
         page.rows.push_back(std::move(row));
         return page;

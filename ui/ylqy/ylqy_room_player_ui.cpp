@@ -2,7 +2,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/win_or_die.h"
 
@@ -33,10 +33,9 @@ void YLQYRoomPlayerUI::OnShow() {
 }
 
 void YLQYRoomPlayerUI::Refresh(const RoomView& room) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_leader = roomUI->player_self_is_leader();
-    level_name->SetValue(texts.GetString(Rooms::RulesOf(GameMode::ylqy)->level(room.level).name));
-    level_desc->SetValue(texts.GetString(IsSeparate() ? "YLQY_SEPARATELY" : "YLQY_TOGETHER"));
+    level_name->SetValue(TextOf(Rooms::RulesOf(GameMode::ylqy)->level(room.level).name));
+    level_desc->SetValue(TextOf(IsSeparate() ? "YLQY_SEPARATELY" : "YLQY_TOGETHER"));
     battle_type_gob.SetActive(is_leader);
     cooperation_gob.SetActive(!IsSeparate());
     separately_gob.SetActive(IsSeparate());

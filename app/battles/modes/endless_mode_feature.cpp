@@ -9,7 +9,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "net/messages/endless.h"
@@ -57,7 +57,7 @@ void TellHowFar(BattleEnd& end) {
     const int32_t level = EndlessLevelCampaignConfigManager::Instance().GetBattleToLevel(end.level);
     const int32_t before = EndlessLevels::FurthestWave(level);
     const auto tell = [](std::string_view key, int32_t waves) {
-        return tolvi::StringData::Instance().GetString(key, {std::to_string(waves)});
+        return TextOf(key, {std::to_string(waves)});
     };
     if (!end.IsWon())
         end.wave = wave + 1;  // that has beaten him: all that is told of it counts like the server
@@ -95,7 +95,7 @@ std::string FurthestWaveText() {
     for (const S2C_GVELevelInfo& level : Store<CampaignProgress>().endlessInfo.level_infos)
         furthest = std::max(furthest, level.max_stage);
     if (furthest == 0) return {};
-    return tolvi::StringData::Instance().GetString("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)});
+    return TextOf("ENDLESS_ROOM_FURTHEST", {std::to_string(furthest)});
 }
 constexpr HallMode endless_card{.order = 80,
                                 .state = "GAME_STATE_ENDLESS_MAIN",

@@ -8,7 +8,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/modes/ready_battle.h"
@@ -31,7 +31,7 @@ const PrologueLevelInfo* PrologueLevel(int32_t level) {
     return SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(level);
 }
 std::string NameOfPrologueLevel(int32_t level) {
-    return tolvi::StringData::Instance().GetString(FieldOf(PrologueLevel(level), &PrologueLevelInfo::name));
+    return TextOf(FieldOf(PrologueLevel(level), &PrologueLevelInfo::name));
 }
 
 // ---- the way in
@@ -110,8 +110,7 @@ constexpr HallMode prologue_card{
     .progress =
         [] {
             const int32_t level = std::max(Store<CampaignProgress>().GetNextPrologueLevel(), 1);
-            return tolvi::StringData::Instance().GetString(
-                "HALL_LEVEL", {std::to_string(level), NameOfPrologueLevel(level)});
+            return TextOf("HALL_LEVEL", {std::to_string(level), NameOfPrologueLevel(level)});
         },
     .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
     .landscape = "backdrop/victory",

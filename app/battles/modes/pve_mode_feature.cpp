@@ -8,7 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/settings.h"
 #include "app/text/number_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/pve_data.h"
 #include "battle/modes/ready_battle.h"
@@ -96,7 +96,7 @@ void ReportBossDamage(SettlementState& settlement) {
 
 std::string NameOfBoss(const BattleEnd& end) {
     const BossDetailsVo* boss = WorldBossConfigManager::Instance().GetWorldBossInfoVo(end.level);
-    return tolvi::StringData::Instance().GetString(FieldOf(boss, &BossDetailsVo::boss_id));
+    return TextOf(FieldOf(boss, &BossDetailsVo::boss_id));
 }
 constexpr SettlementRow pve_settlement{
     .shown = SettlementRow::Shown::ToWinners,
@@ -109,9 +109,8 @@ constexpr SettlementRow pve_settlement{
 
 std::string BestDamageText() {
     const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::Simple10K(best.ToLong())})
-                    : texts.GetString("HALL_BOSS_NEW_DAY");
+    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::Simple10K(best.ToLong())})
+                    : TextOf("HALL_BOSS_NEW_DAY");
 }
 constexpr HallMode pve_card{
     .order = 50,

@@ -10,8 +10,8 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/text/text_of.h"
 #include "base/invoke_delegate_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/pvp_random_events.h"
@@ -104,9 +104,7 @@ bool BreakLosersCrystal(const BattleEnd& end) {
 std::string NameOfDuel(const BattleEnd& end) {
     const RoomRules* room = Rooms::RulesOf(end.mode);
     const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
-    return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP"
-                                                   : room    ? room->level(0).name
-                                                             : "SETTLEMENT_DUEL");
+    return TextOf(is_ranked ? "HALL_PVP" : room ? room->level(0).name : "SETTLEMENT_DUEL");
 }
 
 constexpr SettlementRow training{.shown = SettlementRow::Shown::ToWhoStayed,

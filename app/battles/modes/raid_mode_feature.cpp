@@ -8,8 +8,8 @@
 #include "app/game.h"
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/text/text_of.h"
 #include "base/invoke_delegate_manager.h"
-#include "base/string_data.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -133,7 +133,7 @@ void TellWhyLost(BattleEnd& end) {
     if (end.exit != ExitGameType::Lose) return;
     const bool is_others = BattleUserDBManager::Instance().userDB.is_other_room_lose;
     const std::string_view where = is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE";
-    end.headline = tolvi::StringData::Instance().GetString(end.why_lost.empty() ? where : end.why_lost);
+    end.headline = TextOf(end.why_lost.empty() ? where : end.why_lost);
 }
 
 void ForgetRaid() {

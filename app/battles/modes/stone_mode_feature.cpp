@@ -8,7 +8,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
@@ -76,8 +76,7 @@ constexpr std::string_view stone_hint = "SETTLEMENT_HINT_STONE";
 constexpr SettlementRow stone_settlement{
     .shown = SettlementRow::Shown::ToWhoStayed,
     .report = ReportStone,
-    .level_name =
-        [](const BattleEnd&) { return tolvi::StringData::Instance().GetString("SETTLEMENT_STONE"); },
+    .level_name = [](const BattleEnd&) { return TextOf("SETTLEMENT_STONE"); },
     .advice = Hint<stone_hint>,
     .leave =
         [](SettlementState& settlement) {

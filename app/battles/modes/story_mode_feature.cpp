@@ -11,7 +11,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
@@ -57,8 +57,7 @@ void StartStory(int32_t level) {
 bool Skip() {
     const StoryDBManager& story = StoryDBManager::Instance();
     if (story.IsCanPassFight()) return true;
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString(
-        "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
     return false;
 }
 constexpr LobbyStart story_lobby{
@@ -159,26 +158,23 @@ std::string_view HintForStory(const BattleEnd&) {
     return has_stones ? "SETTLEMENT_HINT_STORY" : "SETTLEMENT_HINT_STORY_EARLY";
 }
 
-constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
-                                         .finale = ClearField,
-                                         .report = ReportStory,
-                                         .offer_next = OfferNextLevel,
-                                         .level_name =
-                                             [](const BattleEnd& end) {
-                                                 return tolvi::StringData::Instance().GetString(
-                                                     FieldOf(StoryLevel(end.level), &StoryLevelInfo::name));
-                                             },
-                                         .advice = HintForStory,
-                                         .leave = LeaveStory};
+constexpr SettlementRow story_settlement{
+    .shown = SettlementRow::Shown::ToWhoStayed,
+    .finale = ClearField,
+    .report = ReportStory,
+    .offer_next = OfferNextLevel,
+    .level_name =
+        [](const BattleEnd& end) { return TextOf(FieldOf(StoryLevel(end.level), &StoryLevelInfo::name)); },
+    .advice = HintForStory,
+    .leave = LeaveStory};
 
 // ---- all of it
 
 std::string StoryLevelText() {
     const int32_t level = StoryDBManager::Instance().GetStoryMaxLevel();
     if (level <= 0) return {};
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return StoryLevel(level) ? texts.GetString("HALL_STORY_LEVEL", {std::to_string(level)})
-                             : texts.GetString("HALL_STORY_DONE");
+    return StoryLevel(level) ? TextOf("HALL_STORY_LEVEL", {std::to_string(level)})
+                             : TextOf("HALL_STORY_DONE");
 }
 bool CanGoOnWithStory() {
     const StoryDBManager& story = StoryDBManager::Instance();

@@ -8,7 +8,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/tower/tower_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/modes/ready_battle.h"
 #include "config/constants/game_function.h"
 #include "net/messages/tower.h"
@@ -108,14 +108,12 @@ std::string NameOfFloor(const BattleEnd& end) {
     size_t floor = 0;
     for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
         floor += climb.GetStepChooseHistory(chapter).size();
-    return tolvi::StringData::Instance().GetString(
-        "SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
+    return TextOf("SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
 }
 // Who has only helped fought for the climb of the other one.
 std::string NameOfGuard(const BattleEnd& end) {
     const S2C_TowerBattleEvent* own = TowerDBManager::Instance().towerInfo.current_event.Battle();
-    return own && own->battle_id == end.level ? NameOfFloor(end)
-                                              : tolvi::StringData::Instance().GetString("TOWER_ROOM_GUARD");
+    return own && own->battle_id == end.level ? NameOfFloor(end) : TextOf("TOWER_ROOM_GUARD");
 }
 
 // To the server of a battle of two, which hears of its end by the report.
@@ -174,7 +172,7 @@ constexpr HallMode tower_card{
     .progress =
         [] {
             const bool has_begun = TowerDBManager::Instance().has_single_progress;
-            return has_begun ? tolvi::StringData::Instance().GetString("HALL_TOWER_GOES_ON") : std::string();
+            return has_begun ? TextOf("HALL_TOWER_GOES_ON") : std::string();
         },
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
     .is_due = [] { return TowerDBManager::Instance().has_single_progress; },

@@ -11,7 +11,7 @@
 #include "app/stores/people/guild_war_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/guild_config_manager.h"
@@ -166,7 +166,7 @@ std::string GuildWarDBManager::GetPhaseTitle(int32_t phase) {
     const bool has_name = phase >= static_cast<int32_t>(GuildWarPhaseType::qualifying) &&
                           phase <= static_cast<int32_t>(GuildWarPhaseType::final);
     if (!has_name) return {};
-    return tolvi::StringData::Instance().GetString(engine::Concat("SYSTEM_TIPS_", first_text + phase - 1));
+    return TextOf(engine::Concat("SYSTEM_TIPS_", first_text + phase - 1));
 }
 
 // ---- teams

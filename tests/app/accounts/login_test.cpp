@@ -9,9 +9,9 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
+#include "app/text/text_of.h"
 #include "base/md5_utils.h"
 #include "base/storage/file_system.h"
-#include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
@@ -206,11 +206,11 @@ TEST_F(LoginHttpTest, TellsErrorsByTheirTexts) {
                 {32, "CASE_TIPS_32", false}, {100, "KEY_ERROR_100", true}};
     for (const auto& row : rows) {
         LoginHttp::ShowError(row.code, LoginHttp::Then::OpenLoginUI);
-        EXPECT_EQ(shown.text, tolvi::StringData::Instance().GetString(row.key));
+        EXPECT_EQ(shown.text, TextOf(row.key));
         EXPECT_EQ(shown.opens_login, row.opens_login) << row.code;
     }
     EXPECT_TRUE(LoginHttp::Failed<RespNone>(nullptr, LoginHttp::Then::Stay));
-    EXPECT_EQ(shown.text, tolvi::StringData::Instance().GetString("CASE_TIPS_99"));
+    EXPECT_EQ(shown.text, TextOf("CASE_TIPS_99"));
     const RespNone fine;
     EXPECT_FALSE(LoginHttp::Failed(&fine));
     EXPECT_EQ(LoginHttp::GetLoginTypeByType(10), "phone");

@@ -9,8 +9,8 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/text/text_of.h"
 #include "base/storage/json_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "net/chat_socket_manager.h"
@@ -286,10 +286,10 @@ TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {
     chats.JoinGuildChannel();
     for (const char* text : {"5#ben", "6#ben#40", "6#ben", "7#ben", "5", "hello"})
         Hear(Line(ChatChannels::GetGuildChannelID(), text, {.session_id = ben}));
-    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
-    EXPECT_THAT(TextsOf(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild)),
-                ElementsAre("ben" + text("SYSTEM_TIPS_297"), "ben" + text("SYSTEM_TIPS_298") + "(40)",
-                            "ben" + text("SYSTEM_TIPS_298"), "ben" + text("SYSTEM_TIPS_299"), "5", "hello"));
+    EXPECT_THAT(
+        TextsOf(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild)),
+        ElementsAre("ben" + TextOf("SYSTEM_TIPS_297"), "ben" + TextOf("SYSTEM_TIPS_298") + "(40)",
+                    "ben" + TextOf("SYSTEM_TIPS_298"), "ben" + TextOf("SYSTEM_TIPS_299"), "5", "hello"));
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 6);
     chats.QuitGuildChannel();
     EXPECT_THAT(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild), IsEmpty())

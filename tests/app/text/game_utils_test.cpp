@@ -13,6 +13,7 @@
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -348,7 +349,7 @@ TEST_F(RewardListsTest, ResourcesThenItemsWithWhatIsNew) {
     ASSERT_EQ(damage.size(), 2u);
     EXPECT_EQ(first_count, 1);
     EXPECT_TRUE(damage[0].is_first_damage);
-    EXPECT_EQ(damage[0].title_name, tolvi::StringData::Instance().GetString("FINAL_DAMAGE_FIRST"));
+    EXPECT_EQ(damage[0].title_name, TextOf("FINAL_DAMAGE_FIRST"));
     EXPECT_FALSE(damage[1].is_first_damage);
 
     const S2C_MailVO mail{.state = 2, .item_rewards = {{.id = 100005, .count = 1}}};
@@ -377,8 +378,7 @@ TEST_F(RewardListsTest, LookByKind) {
     constexpr int32_t skin = 600100;
     const std::string name = RewardLook::GetName({skin, ITEM_TYPE::hero, 1});
     EXPECT_TRUE(name.starts_with("<color=#")) << name;
-    EXPECT_EQ(QualityColors::ClearColor(name),
-              tolvi::StringData::Instance().GetString(HeroConfigManager::Instance().GetSkinData(skin)->name));
+    EXPECT_EQ(QualityColors::ClearColor(name), TextOf(HeroConfigManager::Instance().GetSkinData(skin)->name));
     EXPECT_EQ(RewardLook::GetName({5, ITEM_TYPE::relics, 1}), "");
 
     EXPECT_EQ(QualityColors::GetPetEquipmentColorByLevel(4), engine::Hex(0xff9797));

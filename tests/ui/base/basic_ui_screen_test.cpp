@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/shared_events.h"
@@ -152,7 +153,7 @@ TEST_F(BasicUIScreenTest, ALockedButtonOnlyTellsWhy) {
     Hear(EVENT_DEFINE::TIPS, Note());
     ShowAgain();
     Press(shop.buy_button);
-    EXPECT_THAT(shop.done, ElementsAre(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_13")));
+    EXPECT_THAT(shop.done, ElementsAre(TextOf("SYSTEM_TIPS_13")));
 }
 
 TEST_F(BasicUIScreenTest, NamesPlayers) {

@@ -8,6 +8,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild.h"
@@ -255,11 +256,10 @@ TEST_F(GuildUITest, TheFormTellsWhatIsMissing) {
         Hall().error_ui->Close();
         return text;
     };
-    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
-    EXPECT_EQ(told(), text("SYSTEM_TIPS_234"));
+    EXPECT_EQ(told(), TextOf("SYSTEM_TIPS_234"));
     form.guild_name->SetValue("夜灯");
     EXPECT_EQ(form.banner_name->Value(), "夜灯");
-    EXPECT_EQ(told(), text("SYSTEM_TIPS_232"));
+    EXPECT_EQ(told(), TextOf("SYSTEM_TIPS_232"));
     EXPECT_EQ(Asked(ask::GUILD_CREAT_GUILD), 0);
     form.guild_recruitment_anifesto->SetValue("灯还亮着");
     EXPECT_EQ(form.anifesroNum->Value(), "26/30");
@@ -339,14 +339,13 @@ TEST_F(GuildUITest, TellsHowTheWarStands) {
         Main().RefreshGuildWarState(false);
         return Main().text_guildwar_desc->Value();
     };
-    const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
-    EXPECT_EQ(told(1, 1), text("SYSTEM_TIPS_947"));
-    EXPECT_EQ(told(4, 3), text("SYSTEM_TIPS_958"));
-    EXPECT_EQ(told(5, 0), text("SYSTEM_TIPS_946"));
+    EXPECT_EQ(told(1, 1), TextOf("SYSTEM_TIPS_947"));
+    EXPECT_EQ(told(4, 3), TextOf("SYSTEM_TIPS_958"));
+    EXPECT_EQ(told(5, 0), TextOf("SYSTEM_TIPS_946"));
     for (const auto& [phase, part] : {std::pair(2, 0), {0, 1}, {6, 1}, {3, 4}})
         EXPECT_EQ(told(phase, part), "");
     Main().RefreshGuildWarState(true);
-    EXPECT_EQ(Main().text_guildwar_desc->Value(), text("SYSTEM_TIPS_962"));
+    EXPECT_EQ(Main().text_guildwar_desc->Value(), TextOf("SYSTEM_TIPS_962"));
 }
 
 TEST(GuildNewSeasonRankingTest, ManyGuildsShareThePlainBadges) {

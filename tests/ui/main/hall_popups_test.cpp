@@ -17,7 +17,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
@@ -152,8 +152,7 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
         std::vector<std::string> names;
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         for (const NoblePrivilegeItem::RewardData& cell : *page.sv->Data) {
-            names.push_back(tolvi::StringData::Instance().GetString(RewardLook::GetName(cell.reward)) +
-                            (cell.is_finished ? "!" : ""));
+            names.push_back(TextOf(RewardLook::GetName(cell.reward)) + (cell.is_finished ? "!" : ""));
         }
         return names;
     };
@@ -173,7 +172,7 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     Press(shop.vipShopBuyUI->noblePanel->btn_score_system);
     const NobleScoreSystemUI& levels = *shop.nobleScoreSystemUI;
     EXPECT_TRUE(levels.Visible());
-    EXPECT_EQ(levels.txt_tips->Value(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_586"));
+    EXPECT_EQ(levels.txt_tips->Value(), TextOf("SYSTEM_TIPS_586"));
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(levels.item_list->GetItemsCount(), 6);
     Press(shop.nobleScoreSystemUI->btn_close);

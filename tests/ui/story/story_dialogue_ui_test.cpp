@@ -1,5 +1,6 @@
 #include "ui/story/story_dialogue_ui.h"
 
+#include "app/text/text_of.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "base/game_event_manager.h"
@@ -50,7 +51,6 @@ struct StoryDialogueUITest : ScreenTest {
         if (!screen->guider_gob.Active()) return "nothing";
         return TypedText::On(screen->desc_text)->IsDone() ? screen->desc_text->Value() : "a part";
     }
-    static std::string Line(const char* key) { return tolvi::StringData::Instance().GetString(key); }
 
     StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
     engine::Ref<StoryDialogueUI> screen;
@@ -58,7 +58,7 @@ struct StoryDialogueUITest : ScreenTest {
 
 TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     Play(3);
-    EXPECT_EQ(Shown(), Line("STORY_TALK_2_1"));
+    EXPECT_EQ(Shown(), TextOf("STORY_TALK_2_1"));
     Press(screen->tutorial_bkg_button);
     Play(0.3);
     EXPECT_EQ(Shown(), "a part");
@@ -66,10 +66,10 @@ TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     EXPECT_EQ(Shown(), "a part");
     Play(0.3);
     Press(screen->tutorial_goto_button);
-    EXPECT_EQ(Shown(), Line("STORY_TALK_2_2"));
+    EXPECT_EQ(Shown(), TextOf("STORY_TALK_2_2"));
     Press(screen->tutorial_goto_button);
     Play(3);
-    EXPECT_EQ(Shown(), Line("STORY_TALK_2_3"));
+    EXPECT_EQ(Shown(), TextOf("STORY_TALK_2_3"));
     Press(screen->tutorial_goto_button);
     Play(0.1);
     EXPECT_EQ(Shown(), "nothing");

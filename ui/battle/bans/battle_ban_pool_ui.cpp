@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -18,12 +19,10 @@ FIELDS(BattleBanRow, colour_text, limit_text, nobody_text, hero_template);
 FIELDS(BattleBanPoolUI, row_template, close_button);
 
 void BattleBanRow::SetData(const Shown& row) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t limit = CardConfigManager::Instance().GetBanCardPoolLimit(row.colour);
-    colour_text->SetValue(texts.GetStringOffset("BAN_COLOUR", row.colour));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("BAN_COLOUR", row.colour));
     colour_text->SetColor(engine::look::quality[static_cast<size_t>(row.colour)]);
-    limit_text->SetValue(limit > 0 ? texts.GetString("BAN_STAY", {std::to_string(limit)})
-                                   : texts.GetString("BAN_NO_LIMIT"));
+    limit_text->SetValue(limit > 0 ? TextOf("BAN_STAY", {std::to_string(limit)}) : TextOf("BAN_NO_LIMIT"));
     nobody_text.SetActive(row.heroes.empty());
     heroes_.Show(hero_template, row.heroes,
                  [](FetterNameItem& item, int32_t hero) { item.SetData(hero, true); });

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/scene/runtime.h"
@@ -64,7 +64,7 @@ void BenchTipsUI::ShowDamage() {
         row.SetData(hero, static_cast<float>(hero.key.ToDouble() / most));
     });
     empty_text.SetActive(ranking.empty());
-    empty_text->SetValue(tolvi::StringData::Instance().GetString("BENCH_NO_DAMAGE"));
+    empty_text->SetValue(TextOf("BENCH_NO_DAMAGE"));
 }
 
 // Bonds that the player can still complete come behind those that his heroes have.
@@ -80,7 +80,7 @@ void BenchTipsUI::Refresh(const PlayerInGameVO& me) {
     if (bonds.size() > most_rows) bonds.resize(most_rows);
     bonds_.Show(fetter_template, bonds, &ShopOperationFetterItem::SetData);
     empty_text.SetActive(bonds.empty());
-    empty_text->SetValue(tolvi::StringData::Instance().GetString("BENCH_NO_BONDS"));
+    empty_text->SetValue(TextOf("BENCH_NO_BONDS"));
 }
 
 }  // namespace game

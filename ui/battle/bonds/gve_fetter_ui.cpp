@@ -5,8 +5,8 @@
 #include <variant>
 
 #include "app/services/red_dot_manager.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/perks_commands.h"
@@ -72,10 +72,9 @@ void HykesItem::SetData(int32_t hykes_id) {
     hykes_id_ = hykes_id;
     pad_event_ = -1;
     icon_address_ = FieldOf(perk, &HykesDataVO::icon);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     ShowPerkIcon(icon, hykes_id);
-    name_text->SetValue(perk ? texts.GetString(perk->name) : "");
-    desc_text->SetValue(perk ? texts.GetString(perk->desc) : "");
+    name_text->SetValue(perk ? TextOf(perk->name) : "");
+    desc_text->SetValue(perk ? TextOf(perk->desc) : "");
     const PlayerInGameVO* me = OwnPlayer::Vo();
     level_text->SetValue(me && perk ? PerkProgress::Of(*me, *perk) : "");
 }
@@ -84,11 +83,10 @@ void HykesItem::SetData(const BattleEvent& event) {
     hykes_id_ = -1;
     pad_event_ = event.pad_event;
     icon_address_ = event.icon;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     SetAddressableRawImage(icon, event.icon,
                            {event.icon.substr(event.icon.rfind('/') + 1), engine::look::gold});
-    name_text->SetValue(texts.GetString(event.name));
-    desc_text->SetValue(texts.GetString(event.desc));
+    name_text->SetValue(TextOf(event.name));
+    desc_text->SetValue(TextOf(event.desc));
     level_text->SetValue("");
 }
 

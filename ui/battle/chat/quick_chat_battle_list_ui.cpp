@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/chatter_commands.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -28,7 +28,7 @@ void QuickChatBattleItem::SetData(const std::string& message_id, int32_t index, 
     message_id_ = message_id;
     index_ = index;
     is_cd_ing_ = is_cd;
-    choose_button->SetLabel(tolvi::StringData::Instance().GetString(message_id));
+    choose_button->SetLabel(TextOf(message_id));
 }
 
 void QuickChatBattleItem::ChooseClick() const {

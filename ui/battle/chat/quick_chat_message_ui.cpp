@@ -1,6 +1,6 @@
 #include "ui/battle/chat/quick_chat_message_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -59,7 +59,7 @@ void QuickChatMessageUI::Hear(const std::string& text, int32_t session_id) {
 
 void QuickChatMessageUI::AddMessageById(const std::string& name, int32_t phrase, int32_t session_id) {
     const QuickChatInfo* info = ItemConfigManager::Instance().GetQuickChatInfoById(phrase);
-    if (info) AddMessage(name, tolvi::StringData::Instance().GetString(info->chat_desc), session_id);
+    if (info) AddMessage(name, TextOf(info->chat_desc), session_id);
 }
 
 void QuickChatMessageUI::AddMessage(const std::string& name, const std::string& text, int32_t session_id) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
@@ -11,8 +11,6 @@
 #include "ui/battle/chat/chat_events.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(QuickChatItem, btn_select);
 FIELDS(QuickChatEditorItem, In(place_gob, message_text, btn_write, btn_close));
@@ -29,7 +27,7 @@ void QuickChatItem::OnShow() {
 
 void QuickChatItem::SetData(const std::string& desc_key) {
     desc_key_ = desc_key;
-    btn_select->SetLabel(StringData::Instance().GetString(desc_key));
+    btn_select->SetLabel(TextOf(desc_key));
     const auto* screen = Object().GetAbove<QuickChatUI>();
     SetSelect(screen ? screen->Selected() : "");
 }
@@ -54,7 +52,7 @@ void QuickChatEditorItem::SetData(int32_t index, const std::string& desc_key, bo
     index_ = index;
     desc_key_ = desc_key;
     place_gob.SetActive(is_edit_ing || !desc_key.empty());
-    message_text->SetValue(desc_key.empty() ? "" : StringData::Instance().GetString(desc_key));
+    message_text->SetValue(desc_key.empty() ? "" : TextOf(desc_key));
     btn_write.SetActive(is_edit_ing && desc_key.empty());
     btn_close.SetActive(is_edit_ing && !desc_key.empty());
 }

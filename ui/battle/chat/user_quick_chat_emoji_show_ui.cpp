@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -40,7 +40,7 @@ constexpr float show_time = 3;  // seconds
 
 void QuickChatDialogItem::SetData(const std::string& content) {
     dialog_gob.SetActive(true);
-    dialog_text->SetValue(tolvi::StringData::Instance().GetString(content));
+    dialog_text->SetValue(TextOf(content));
     // No wider than it must be: other panels have bars there.
     constexpr float edges = 16, widest = 132;
     engine::Area& area = *engine::Area::Of(*dialog_gob);
@@ -169,11 +169,10 @@ void UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero(int32_t session_id, int
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!player || !skin || !hero) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const std::string name =
-        QualityColors::GetColorStr(QualityColors::GetHeroColor(hero->colour), texts.GetString(skin->name));
+        QualityColors::GetColorStr(QualityColors::GetHeroColor(hero->colour), TextOf(skin->name));
     const int32_t missing = cost - player->gold().ToInt();
-    Say(texts.GetString("QUICK_07", {name, std::to_string(missing)}), session_id);
+    Say(TextOf("QUICK_07", {name, std::to_string(missing)}), session_id);
 }
 
 void UserQuickChatEmojiShowItemUI::ChatMessageToQuick(const std::string& text, int32_t session_id) {

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "app/text/number_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -148,9 +148,9 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
                     engine::AlignX::Center);
     };
     if (const std::string_view tip = TipOf(unit); !tip.empty()) {
-        frame.Write(
-            tolvi::StringData::Instance().GetString(tip), {area.x - width, area.y, width * 3, 20 * point},
-            {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point}, engine::AlignX::Center);
+        frame.Write(TextOf(tip), {area.x - width, area.y, width * 3, 20 * point},
+                    {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
+                    engine::AlignX::Center);
         return;
     }
     if (style.shows != Style::Shows::Bar) {

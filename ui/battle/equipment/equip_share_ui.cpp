@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -64,7 +63,7 @@ void EquipShareItem::ShowHero(const ShareHeroVO& share) {
     EquipmentLook look;
     if (skin) {
         look.icon = skin->icon;
-        look.name = tolvi::StringData::Instance().GetString(skin->name);
+        look.name = TextOf(skin->name);
     }
     look.level = first_colour + FieldOf(table.GetHeroData(share.share_hero_id), &HeroDataVO::colour);
     face->Show(look);
@@ -176,9 +175,8 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
-                                            : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));
+    share_equip_button->SetLabel(is_target_ ? TextOf("SHARE_HERE")
+                                            : TextOf("SHARED_THINGS", {engine::Concat(count)}));
 }
 
 }  // namespace game

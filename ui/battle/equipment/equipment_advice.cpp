@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
@@ -13,7 +13,6 @@
 namespace game {
 
 using engine::Shared;
-using tolvi::StringData;
 
 namespace {
 
@@ -82,17 +81,14 @@ EquipmentAdvice EquipmentAdvice::Best(const PlayerInGameVO& me, const PlayerInBa
 }
 
 std::string EquipmentAdvice::Text() const {
-    const StringData& texts = StringData::Instance();
-    if (!IsPossible()) return texts.GetString(why_not);
+    if (!IsPossible()) return TextOf(why_not);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero || !hero->heroSkinData) return "";
-    const std::string name = texts.GetString(hero->heroSkinData->name);
-    std::string line = replaced
-                           ? texts.GetString("EQUIPMENT_REPLACES", {name, EquipmentLook::Of(*replaced).name})
-                           : texts.GetString(is_worn ? "EQUIPMENT_WORN_NOW" : "EQUIPMENT_WORN_BY", {name});
-    if (attack == 0) return line + (has_attributes ? texts.GetString("EQUIPMENT_NO_ATTACK") : "");
-    return line +
-           texts.GetString("EQUIPMENT_ATTACK", {engine::Concat(attack > 0 ? "+" : "−", std::abs(attack))});
+    const std::string name = TextOf(hero->heroSkinData->name);
+    std::string line = replaced ? TextOf("EQUIPMENT_REPLACES", {name, EquipmentLook::Of(*replaced).name})
+                                : TextOf(is_worn ? "EQUIPMENT_WORN_NOW" : "EQUIPMENT_WORN_BY", {name});
+    if (attack == 0) return line + (has_attributes ? TextOf("EQUIPMENT_NO_ATTACK") : "");
+    return line + TextOf("EQUIPMENT_ATTACK", {engine::Concat(attack > 0 ? "+" : "−", std::abs(attack))});
 }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -27,8 +27,8 @@ void EquipmentLoadListUI::OnShow() {
 }
 
 void EquipmentLoadListUI::Refresh(const PlayerInGameVO& me) {
-    title_text->SetValue(tolvi::StringData::Instance().GetString(
-        sort == Wearing::Sort::alchemy ? "ALCHEMY_OF_HEROES" : "EQUIPMENT_OF_HEROES"));
+    title_text->SetValue(
+        TextOf(sort == Wearing::Sort::alchemy ? "ALCHEMY_OF_HEROES" : "EQUIPMENT_OF_HEROES"));
     const auto smids = me.heroInBattleSMID.GetReadOnlyArray();
     const std::vector<int32_t> heroes(smids.begin(), smids.end());
     FillLater(equipmentLoadListAdapter, [this, heroes] { equipmentLoadListAdapter->SetItems(heroes); });

@@ -7,7 +7,6 @@
 #include "app/text/quality_colors.h"
 #include "app/text/text_of.h"
 #include "app/text/text_rules.h"
-#include "base/string_data.h"
 #include "battle/players/wearing.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -15,8 +14,6 @@
 #include "engine/core/text.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 EquipmentLook EquipmentLook::Of(const PlayerInBattleEquipmentVO& item) {
     return item.IsAlchemyEquip() ? OfAlchemy(item.equipment_config_id) : OfConfig(item.equipment_config_id);
@@ -99,14 +96,14 @@ std::string EquipmentLook::Effect() const {
     if (!HasAttributes()) return text;
     const auto [least, most] = std::minmax_element(attributes.begin(), attributes.end());
     if (*least == *most) {
-        return StringData::Instance().GetString("EQUIPMENT_ALL_ATTRIBUTES", {std::to_string(*most)});
+        return TextOf("EQUIPMENT_ALL_ATTRIBUTES", {std::to_string(*most)});
     }
     static constexpr std::string_view keys[] = {"TIP_STRENGTH", "TIP_AGILITY", "TIP_INTELLIGENCE"};
     std::string line;
     for (size_t i = 0; i < attributes.size(); ++i) {
         if (attributes[i] == 0) continue;
         if (!line.empty()) line += "  ";
-        line += StringData::Instance().GetString(keys[i], {std::to_string(attributes[i])});
+        line += TextOf(keys[i], {std::to_string(attributes[i])});
     }
     return line;
 }

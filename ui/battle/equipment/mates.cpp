@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/sharing.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -82,10 +82,8 @@ void Mates::Take(int32_t skin, const std::function<void()>& take) {
     const auto* raider = dynamic_cast<const RaidPlayerInGameVO*>(OwnPlayer::Vo());
     const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
     if (!raider || !canvas || !raider->IsNeedConfirmBuyShareHero(skin)) return take();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    canvas->raidBattleConfirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_1187"),
-                                             engine::Callback<void()>(take),
-                                             texts.GetString("SYSTEM_TIPS_8"));
+    canvas->raidBattleConfirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_1187"), engine::Callback<void()>(take),
+                                             TextOf("SYSTEM_TIPS_8"));
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -122,7 +122,7 @@ void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     frame.Write(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
                 {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Left);
     if (!player->HasHeroCondition() || player->trigger_dispatch.PreviewBattleCondition(hero_)) return;
-    frame.Write(engine::Concat('[', tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"), ']'),
+    frame.Write(engine::Concat('[', TextOf("SYSTEM_TIPS_828"), ']'),
                 {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
                 {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
                 engine::AlignX::Center);

@@ -1,7 +1,7 @@
 #include "ui/battle/guides/guide_set_task_ui.h"
 
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "engine/templates/fields.h"
 
@@ -19,9 +19,8 @@ void GuideSetTaskUI::OnShow() {
 }
 
 void GuideSetTaskUI::SetData(const GuideSetTaskVO& record) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    title_text->SetValue(texts.GetString(record.title));
-    task_text->SetValue(texts.GetString(record.tips));
+    title_text->SetValue(TextOf(record.title));
+    task_text->SetValue(TextOf(record.tips));
     task_gob.SetActive(true);
 }
 

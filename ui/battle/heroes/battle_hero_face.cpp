@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -38,7 +38,7 @@ void BattleHeroFace::OnClickAction() {
 namespace {
 
 std::string TextOfLevel(int32_t level) {
-    return tolvi::StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(level + 1)});
+    return TextOf("LEVEL_SHORT", {std::to_string(level + 1)});
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -29,7 +29,7 @@ void ShopOperationFetterItem::SetData(const Bond& bond) {
     std::string names;
     for (const int32_t hero : bond.Members()) {
         const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
-        const std::string name = tolvi::StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name));
+        const std::string name = TextOf(FieldOf(skin, &SkinDataVO::name));
         const bool is_there = std::ranges::find(bond.present, hero) != bond.present.end();
         names += names.empty() ? "" : " ";
         names += is_there ? QualityColors::GetColorStr(QualityColors::GetHeroColor(HeroUtils::ColourOf(hero)),

@@ -5,6 +5,7 @@
 
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -90,7 +91,7 @@ void Add(BuffManagerV2::AllBuffs& totals, const BuffManagerV2::AllBuffs& more) {
 
 // The texts have the sign of what usually comes, as "+{0}%". Some buffs take away.
 std::string TextOfBuff(const std::string& key, double value) {
-    std::string text = StringData::Instance().GetString(key, {Short(value)});
+    std::string text = TextOf(key, {Short(value)});
     const auto join = [&](std::string_view signs, std::string_view sign) {
         const size_t place = text.find(signs);
         if (place != std::string::npos) text.replace(place, signs.size(), sign);
@@ -122,8 +123,7 @@ std::vector<HeroDetail> HeroDetails::Buffs(const BasicHero& hero) {
     Add(own, of_player);
     std::vector<HeroDetail> lines = LinesOf(own);
     ForEachDescription(hero, [&](const TriggerPipelineEdge& pipeline, bool is_own) {
-        if (is_own && !IsTask(pipeline.desc_key))
-            lines.push_back({StringData::Instance().GetString(pipeline.desc_key)});
+        if (is_own && !IsTask(pipeline.desc_key)) lines.push_back({TextOf(pipeline.desc_key)});
     });
     return lines;
 }
@@ -161,14 +161,12 @@ std::vector<HeroDetail> HeroDetails::Tasks(const BasicHero& hero) {
     ForEachDescription(hero, add);
 
     std::vector<HeroDetail> lines;
-    const StringData& texts = StringData::Instance();
     const std::string* title = nullptr;
     for (const Task& task : tasks) {
-        if (!title || *title != task.title)
-            lines.push_back({.text = texts.GetString(task.title), .is_title = true});
+        if (!title || *title != task.title) lines.push_back({.text = TextOf(task.title), .is_title = true});
         title = &task.title;
-        std::string text = texts.GetString(task.desc);
-        if (task.stones > 0) text += texts.GetString("STONE_EUQIPNUM", {std::to_string(task.stones)});
+        std::string text = TextOf(task.desc);
+        if (task.stones > 0) text += TextOf("STONE_EUQIPNUM", {std::to_string(task.stones)});
         lines.push_back({std::move(text), task.progress});
     }
     return lines;
@@ -203,14 +201,12 @@ std::vector<HeroDetail> HeroDetails::Formations(const BasicHero& hero) {
     std::vector<HeroDetail> lines;
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!player) return lines;
-    const StringData& texts = StringData::Instance();
     for (const int32_t id : player->GetDiTaiFormationList(hero.ditai_index)) {
         const auto* own = player->magic_formation_backpack.TryGetRefValue(id);
         const MagicFormationVO* formation = own && *own ? (*own)->magic_formation_vo : nullptr;
         if (!formation || !(*own)->HasEffect()) continue;
-        lines.push_back({.text = texts.GetString(formation->name), .is_title = true});
-        if ((*own)->level >= 0)
-            lines.push_back({texts.GetString(ItemAt(formation->effect_desc, (*own)->level))});
+        lines.push_back({.text = TextOf(formation->name), .is_title = true});
+        if ((*own)->level >= 0) lines.push_back({TextOf(ItemAt(formation->effect_desc, (*own)->level))});
     }
     for (HeroDetail& line : LinesOf(BuffsOfStones(hero, *player))) lines.push_back(std::move(line));
     return lines;
@@ -255,7 +251,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             i == mana_line
                 ? Concat("SYSTEM_TIPS_87", FieldOf(hero.heroConfigData, &HeroDataVO::mp_type) + first_text)
                 : Concat("ATTRIBUTE_DETAILS_", i);
-        lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
+        lines.push_back({TextOf(key), std::move(values[i])});
     }
     return lines;
 }

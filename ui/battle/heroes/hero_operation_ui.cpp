@@ -1,7 +1,7 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/hand_cast_commands.h"
@@ -247,8 +247,7 @@ void HeroOperationUI::UpdateSkillButtonState(const BasicHero& hero) const {
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
     use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
-    use_skill_button->SetLabel(tolvi::StringData::Instance().GetString(
-        hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
+    use_skill_button->SetLabel(TextOf(hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
 }
 
 void HeroOperationUI::BtnSetUseSkillClick() {

@@ -1,6 +1,6 @@
 #include "ui/battle/heroes/hero_replacement_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -85,7 +85,7 @@ void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     Open(command::hero_replace_select, bench_slot, me->hero_backpack[bench_slot]);
-    title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_HERO"));
+    title_text->SetValue(TextOf("CHOOSE_HERO"));
     for (size_t i = 0; i < items.size(); ++i) items[i]->ShowHero(i < skins.size() ? skins[i] : -1);
 }
 
@@ -94,7 +94,7 @@ void HeroReplacementUI::SetEquipData(int32_t equipment_smid) {
     const auto offers = me ? me->equipment_recast_list.GetReadOnlyArray() : tolvi::FixedArray<Equipment>();
     if (offers.Count() == 0) return;  // it has been answered meanwhile
     Open(command::equip_recast_select, equipment_smid);
-    title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_EQUIPMENT"));
+    title_text->SetValue(TextOf("CHOOSE_EQUIPMENT"));
     for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i)
         items[static_cast<size_t>(i)]->ShowItem(i < offers.Count() ? offers[i] : nullptr);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -122,13 +122,12 @@ void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attrib
 void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool is_nowhere = from_ == ShopOperationOpenType::none;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t price = HeroPrices::Listed(me, hero);
     cost_text.SetActive(is_nowhere && price > 0);  // not every mode sells heroes
-    cost_text->SetValue(texts.GetString("HERO_COSTS", {std::to_string(price)}));
+    cost_text->SetValue(TextOf("HERO_COSTS", {std::to_string(price)}));
     need_button.SetActive(is_nowhere && battle.CanShare());
     const bool is_wished = me.IsNeedHero(skin_id_);
-    need_button->SetLabel(texts.GetString(is_wished ? "HERO_WISHED" : "HERO_WISH"));
+    need_button->SetLabel(TextOf(is_wished ? "HERO_WISHED" : "HERO_WISH"));
     obj_is_need.SetActive(is_wished);
 }
 

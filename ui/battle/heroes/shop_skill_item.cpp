@@ -4,7 +4,7 @@
 #include <array>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -13,8 +13,6 @@
 #include "engine/ui/look.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(ShopSkillItem, icon, skill_name, desc_text);
 
@@ -54,15 +52,14 @@ void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, i
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
     Object().SetActive(skill != nullptr);
     if (!skill) return;
-    const StringData& texts = StringData::Instance();
-    skill_name->SetValue(texts.GetString(skill->name));
+    skill_name->SetValue(TextOf(skill->name));
     const GveHeroDataPropertyVO* row =
         RowAt(CardConfigManager::Instance().GetHeroQualityProperty(skin_id), hero_quality);
     const std::string& active = FieldOf(row, &GveHeroDataPropertyVO::main_skill_desc);
     desc_text->SetValue(
         skill->skill_type == passive
-            ? PassiveText(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
-            : texts.GetString(active.empty() ? skill->desc : active));  // not all tell of each quality
+            ? PassiveText(TextOf(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
+            : TextOf(active.empty() ? skill->desc : active));  // not all tell of each quality
     ShowAsset(icon, skill->icon);
 }
 
@@ -77,7 +74,7 @@ void TitleSkillShowItem::SetSkillData(const std::string& skill_id, int32_t skin_
     ShopSkillItem::SetSkillData(skill_id, skin_id, hero_quality, star);
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
     const bool is_passive = FieldOf(skill, &SkillDataVO::skill_type) == passive;
-    title_txt->SetValue(StringData::Instance().GetString(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213"));
+    title_txt->SetValue(TextOf(is_passive ? "SYSTEM_TIPS_214" : "SYSTEM_TIPS_213"));
     title_txt->SetColor(is_passive ? passive_skill_color : skill_color);
 }
 

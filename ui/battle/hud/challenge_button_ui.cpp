@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_gates.h"
-#include "base/string_data.h"
 #include "battle/commands/challenges.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/loop/battle_config_manager.h"
@@ -88,8 +88,7 @@ void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
     // In duels a long press only keeps the player from calling them.
     if (!hud || IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) return;
     const Row& row = RowOf(type);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hud->Explain(texts.GetString(row.name), texts.GetString(engine::Concat(row.name, "_DESC")),
+    hud->Explain(TextOf(row.name), TextOf(engine::Concat(row.name, "_DESC")),
                  engine::Concat("icon/", row.icon), button);
 }
 
@@ -114,7 +113,7 @@ void ChallengeButtonUI::InitData(int32_t challenge_type) {
     const Row& row = RowOf(type_);
     challenge_icon->SetSprite({.name = std::string(row.icon)});
     challenge_icon->SetTint(row.color);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(row.name));
+    name_text->SetValue(TextOf(row.name));
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 

@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "app/text/number_texts.h"
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -37,7 +37,6 @@ namespace game {
 
 using engine::Concat;
 using engine::Hex;
-using tolvi::StringData;
 
 FIELDS(EnemyIconItem, over_gob, current_gob, no_active_gob, icon);
 FIELDS(EnemyIconUI, wave_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
@@ -92,7 +91,7 @@ void EnemyIconUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&EnemyIconUI::SetGoldBossWave>(this));
     FrameCountdown::On(txt_ready_countdown)->text = [](int64_t seconds) {
-        return StringData::Instance().GetString("SYSTEM_TIPS_1211", {std::to_string(seconds)});
+        return TextOf("SYSTEM_TIPS_1211", {std::to_string(seconds)});
     };
     wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
     const BattleConfigManager& config = BattleConfigManager::Instance();
@@ -167,11 +166,10 @@ void EnemyIconUI::OnStep() {
     if (has_to_hurry && (!hurries || is_other)) {
         boss_gob.SetActive(true);  // another one may have fallen just before
         constexpr int32_t on_screen = 1;
-        const StringData& texts = StringData::Instance();
         const bool is_won = IsMode(mode, ModeFamily::bsyz);  // by then only points are left
-        boss_text->SetValue(texts.GetString(is_won ? "BSYZ_IS_HELD" : "BOSS_IN_TIME"));
+        boss_text->SetValue(TextOf(is_won ? "BSYZ_IS_HELD" : "BOSS_IN_TIME"));
         if (is_won && !hurries)
-            EVENT_DEFINE::BATTLE_TIPS.Queue({texts.GetString("BSYZ_IS_HELD_TIP"), true, on_screen});
+            EVENT_DEFINE::BATTLE_TIPS.Queue({TextOf("BSYZ_IS_HELD_TIP"), true, on_screen});
     }
     if (points_end > 0) ShowFinalDamage();
     if (points_end > 0 || has_to_hurry) {
@@ -204,24 +202,21 @@ void EnemyIconUI::ShowFinalDamage() {
         StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     const engine::BigInt damage = own ? own->final_boss_damage.Get() : engine::BigInt();
     boss_gob.SetActive(true);
-    boss_text->SetValue(
-        StringData::Instance().GetString("BOSS_OWN_DAMAGE", {NumberTexts::GetSimpleValue(damage)}));
+    boss_text->SetValue(TextOf("BOSS_OWN_DAMAGE", {NumberTexts::GetSimpleValue(damage)}));
 }
 
 void EnemyIconUI::WaveInfo(int32_t wave) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const StringData& texts = StringData::Instance();
-    if (wave > 1) EVENT_DEFINE::BATTLE_TIPS.Queue({texts.GetString("ENEMY_COME"), battle.is_blue_team, 0});
+    if (wave > 1) EVENT_DEFINE::BATTLE_TIPS.Queue({TextOf("ENEMY_COME"), battle.is_blue_team, 0});
     const int32_t shown = std::max(wave, 1);
     const bool has_count = !IsMode(battle.current_game_mode, ModeFamily::versus | ModeFamily::mgve);
-    wave_text->SetValue(texts.GetString(
-        "SYSTEM_TIPS_21", {has_count ? Concat(shown, '/', waves_.size()) : std::to_string(shown)}));
+    wave_text->SetValue(
+        TextOf("SYSTEM_TIPS_21", {has_count ? Concat(shown, '/', waves_.size()) : std::to_string(shown)}));
     ShowBoss(wave);
 }
 
 // Tells of the next boss who comes with this wave or later.
 void EnemyIconUI::ShowBoss(int32_t wave) {
-    const StringData& texts = StringData::Instance();
     const auto from = waves_.begin() + std::clamp(wave - 1, 0, static_cast<int32_t>(waves_.size()));
     const auto boss = std::find_if(from, waves_.end(), [](const Wave& each) { return each.has_boss; });
     boss_gob.SetActive(boss != waves_.end());
@@ -229,8 +224,7 @@ void EnemyIconUI::ShowBoss(int32_t wave) {
     const char* const here = BattleUserDBManager::Instance().userDB.is_jskp() ? "JSKP_BOSS_IS_HERE"
                              : IsRace(wave_)                                  ? "DUEL_FINAL_BOSS"
                                                                               : "BOSS_IS_HERE";
-    boss_text->SetValue(distance <= 0 ? texts.GetString(here)
-                                      : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+    boss_text->SetValue(distance <= 0 ? TextOf(here) : TextOf("BOSS_IN_WAVES", {std::to_string(distance)}));
 }
 
 bool EnemyIconUI::IsRace(int32_t wave) const {

@@ -5,7 +5,7 @@
 
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/own_player.h"
@@ -29,8 +29,7 @@ void GuildAppendUI::InitGuildAppend() {
     const auto mates = me ? std::ranges::count_if(me->guild_caster_ids, is_mate) : 0;
     const int64_t bonus = mates * Store<Guild>().GuildAddonDamage();
     guild_append.SetActive(bonus > 0);
-    guild_append_tip_desc->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_35", {std::to_string(bonus)}));
+    guild_append_tip_desc->SetValue(TextOf("SYSTEM_TIPS_35", {std::to_string(bonus)}));
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
 #include "app/tutorials/tutorial_gates.h"
-#include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/battle_config_manager.h"
@@ -203,8 +202,7 @@ void EnemyLimitBlock::OnStep() {
     if (last == alive && limit_ == limit) return;
     if (alive > limit && limit_ >= 0 && last <= limit_ && is_told) {
         constexpr int32_t on_screen = 1;
-        EVENT_DEFINE::BATTLE_TIPS.Raise(
-            {tolvi::StringData::Instance().GetString("WARNING"), battle.is_blue_team, on_screen});
+        EVENT_DEFINE::BATTLE_TIPS.Raise({TextOf("WARNING"), battle.is_blue_team, on_screen});
     }
     limit_ = limit;
     enemy_limit->SetValue(Concat(alive, '/', limit));

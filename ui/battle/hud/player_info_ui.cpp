@@ -1,7 +1,7 @@
 #include "ui/battle/hud/player_info_ui.h"
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/wave_events.h"
@@ -13,8 +13,6 @@
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(PlayerInfoItem, icon_item, player_name, power, off_line, settlementHykesItem);
 FIELDS(PlayerInfoUI, In(window_gob, close_button, blue_text, red_text, playerInfoItems));
@@ -57,9 +55,8 @@ void PlayerInfoUI::OnShow() {
     const bool is_versus = IsMode(battle.current_game_mode, ModeFamily::versus);
     blue_text.SetActive(is_versus);
     red_text.SetActive(is_versus);
-    const StringData& texts = StringData::Instance();
-    blue_text->SetValue(texts.GetString(battle.is_blue_team ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
-    red_text->SetValue(texts.GetString(battle.is_blue_team ? "SYSTEM_TIPS_69" : "SYSTEM_TIPS_70"));
+    blue_text->SetValue(TextOf(battle.is_blue_team ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
+    red_text->SetValue(TextOf(battle.is_blue_team ? "SYSTEM_TIPS_69" : "SYSTEM_TIPS_70"));
 
     for (const auto& item : playerInfoItems) item.SetActive(false);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -90,7 +90,7 @@ void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const
     if (!monster || !enemy) return;
     const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy->prefab);
     ShowAsset(icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
-    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &EnemyPrefabVO::name)));
+    name_text->SetValue(TextOf(FieldOf(look, &EnemyPrefabVO::name)));
     const auto colour =
         static_cast<size_t>(std::clamp(monster->color, 0, static_cast<int32_t>(colours.size()) - 1));
     name_text->SetColor(colours[colour]);
@@ -190,15 +190,13 @@ void JSKPEnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
         item.PlayEnterAnimation(ways[static_cast<size_t>(place)]);
     });
     shown_.assign(hand.begin(), hand.end());
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     constexpr const char* keys[] = {"SYSTEM_TIPS_1653", "SYSTEM_TIPS_1654"};
     const int32_t level = me.population_level() + 1;
     for (size_t colour = 1; colour < colours.size(); ++colour) {
         const int32_t begins = LevelOfColour(colour);
-        if (level < begins)
-            return txt_lock->SetValue(texts.GetString(keys[colour - 1], {std::to_string(begins)}));
+        if (level < begins) return txt_lock->SetValue(TextOf(keys[colour - 1], {std::to_string(begins)}));
     }
-    txt_lock->SetValue(texts.GetString("SYSTEM_TIPS_1674"));
+    txt_lock->SetValue(TextOf("SYSTEM_TIPS_1674"));
 }
 
 }  // namespace game

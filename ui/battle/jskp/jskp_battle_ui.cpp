@@ -8,7 +8,6 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -127,8 +126,8 @@ void JSKPBattleUI::OnStep() {
     Follow(current_hp_bar, show(current_hp_text, battle.GetCurrentHP(), battle.GetAllHP()));
     morale_bar->SetValue(show(current_morale_text, battle.current_morale(), battle.total_morale()));
     ShowMood(battle.Mood());
-    battle_level_text->SetValue(tolvi::StringData::Instance().GetString(
-        "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1)}));
+    battle_level_text->SetValue(
+        TextOf("JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1)}));
 }
 
 void JSKPBattleUI::ShowMood(MonsterMood mood) const {

@@ -1,6 +1,6 @@
 #include "ui/battle/jskp/monster_manual.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/jskp_players.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -22,7 +22,7 @@ void JSKPMonsterManualItem::SetData(const std::string& enemy_id) {
     ShowMonster(enemy_id, icon, name_text, color_box);
     txt_count->SetValue(engine::Concat("×", monster->count));
     cost->Set({BattleCurrencyType::gold, monster->cost});
-    desc_text->SetValue(tolvi::StringData::Instance().GetString(monster->desc));
+    desc_text->SetValue(TextOf(monster->desc));
 }
 
 void JSKPMonsterManualUI::OnShow() {

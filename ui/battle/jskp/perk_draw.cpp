@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/easing.h"
@@ -35,9 +35,8 @@ void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others
             is_it ? hykes_id : others[static_cast<size_t>(RandomUtils::Instance().NextInt(0, other))]);
     }
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    name_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::name)));
-    desc_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::desc)));
+    name_text->SetValue(TextOf(FieldOf(perk, &HykesDataVO::name)));
+    desc_text->SetValue(TextOf(FieldOf(perk, &HykesDataVO::desc)));
     drawn_gob.SetActive(false);
     Light(0);
 }

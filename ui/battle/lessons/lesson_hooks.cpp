@@ -4,9 +4,9 @@
 #include <string_view>
 
 #include "app/services/setting_manager.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
-#include "base/string_data.h"
 #include "battle/commands/tutorial_commands.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -143,8 +143,7 @@ void LessonHooks::OnTutorialShowShopUI(const std::string& id) {
 
 void LessonHooks::OnTutorialShowWave(int32_t wave) {
     if (const BattleHud* hud = BattleHud::Current())
-        hud->enemyIconUI->wave_text->SetValue(
-            tolvi::StringData::Instance().GetString("SYSTEM_TIPS_21", {std::to_string(wave)}));
+        hud->enemyIconUI->wave_text->SetValue(TextOf("SYSTEM_TIPS_21", {std::to_string(wave)}));
 }
 
 // Sets what the player has at the beginning of a tutorial.

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/services/red_dot_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
@@ -95,8 +95,7 @@ void EquipSynthesisMainUI::ShowHelp() {
     } pages[] = {
         {"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "SYSTEM_TIPS_913"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hud->Explain(texts.GetString(page.title), texts.GetString(page.text), "help", btn_close);
+    hud->Explain(TextOf(page.title), TextOf(page.text), "help", btn_close);
 }
 
 bool EquipSynthesisMainUI::IsSmeltingOpen() {

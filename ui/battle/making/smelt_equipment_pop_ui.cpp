@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -132,7 +132,7 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     const bool is_known = me && me->equip_formula_dict.ContainsKey(info.formula_id);
     EquipmentLook made = EquipmentLook::OfConfig(info.equip_config_id);
     if (formula && !is_known) {
-        made.name = tolvi::StringData::Instance().GetString(formula->formula_name);
+        made.name = TextOf(formula->formula_name);
         made.icon = formula->formula_icon;
         made.points = 0;
     }
@@ -207,10 +207,9 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
         return !choose_type_list_.contains(FieldOf(
             ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id), &EquipmentFormulaVO::type));
     });
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    solt_text->SetValue(texts.GetString("SYSTEM_TIPS_604", {engine::Concat(Smelting::PointsOfHeroes(me))}));
+    solt_text->SetValue(TextOf("SYSTEM_TIPS_604", {engine::Concat(Smelting::PointsOfHeroes(me))}));
     no_has_gob.SetActive(infos.empty());
-    no_has_gob->SetValue(texts.GetString(is_possess_ ? "SMELTING_NOTHING" : "SMELTING_ALL_KNOWN"));
+    no_has_gob->SetValue(TextOf(is_possess_ ? "SMELTING_NOTHING" : "SMELTING_ALL_KNOWN"));
     FillLater(smeltSynthesisListAdapter, [this, infos] { smeltSynthesisListAdapter->SetItems(infos); });
 }
 

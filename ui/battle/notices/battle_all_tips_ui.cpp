@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -21,8 +21,6 @@
 
 namespace game {
 
-using tolvi::StringData;
-
 FIELDS(BattleConditionUI, In(window_gob, close_button, tip_text));
 FIELDS(BattleConditionButton, Hidden(tip_button));
 
@@ -30,7 +28,6 @@ namespace {
 
 // What is special about this level, a line for each.
 std::string ConditionsOf(GameMode mode) {
-    const StringData& texts = StringData::Instance();
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     std::vector<std::string> keys = FieldOf(level, &BattleConfigVO::battle_condition_desc);
     if (IsMode(mode, ModeFamily::endless)) {
@@ -39,14 +36,13 @@ std::string ConditionsOf(GameMode mode) {
     }
     std::string text;
     for (const std::string& key : keys) {
-        if (!key.empty() && key != "empty") text += engine::Concat(texts.GetString(key), '\n');
+        if (!key.empty() && key != "empty") text += engine::Concat(TextOf(key), '\n');
     }
     return text;
 }
 
 // The level's conditions, and what the player has to do for his red heroes.
 std::string TextFor(const PlayerInGameVO& me) {
-    const StringData& texts = StringData::Instance();
     std::string text = ConditionsOf(me.game_mode);
     const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me.game_mode);
     if (!battle) return text;
@@ -56,7 +52,7 @@ std::string TextFor(const PlayerInGameVO& me) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
         text += engine::Concat(
             QualityColors::GetColorStr(QualityColors::GetHeroColor(FieldOf(hero, &HeroDataVO::colour)),
-                                       texts.GetString(FieldOf(look, &SkinDataVO::name))),
+                                       TextOf(FieldOf(look, &SkinDataVO::name))),
             "：", tasks.GetUnlockProgressDescription(me.session_id, skin), '\n');
     }
     return text;

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -22,8 +22,6 @@
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(TipsItem, color, hero_icon, player_icon, scrollbar, name_text, stars, damage_text);
 FIELDS(DamageButton, damage_button);
@@ -127,7 +125,7 @@ void BattleDamageTipsUI::OnShow() {
     Listen(close_button, Bind<&BattleDamageTipsUI::Close>(this));
     std::vector<Tab> tabs;
     for (size_t i = 0; i < page_buttons.size(); ++i) {
-        page_buttons[i]->SetLabel(StringData::Instance().GetString(pages[i].tab));
+        page_buttons[i]->SetLabel(TextOf(pages[i].tab));
         tabs.push_back({.button = page_buttons[i]});
     }
     // Raids compare the players of a room by their damage alone.
@@ -156,7 +154,7 @@ void BattleDamageTipsUI::Open() {
 
 void BattleDamageTipsUI::SetPage(int32_t page) {
     page_index_ = page;
-    title->SetValue(StringData::Instance().GetString(pages[static_cast<size_t>(page)].title));
+    title->SetValue(TextOf(pages[static_cast<size_t>(page)].title));
     room_obj.SetActive(IsByRoom(page));
     ChangeRoomIndex(current_room_index_);
 }

@@ -9,7 +9,6 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -33,7 +32,6 @@ using engine::BigInt;
 using engine::Concat;
 using engine::Fixed;
 using engine::FixedVec3;
-using tolvi::StringData;
 
 namespace {
 
@@ -84,7 +82,7 @@ void DispatchBattleTip(std::string_view key, const std::vector<std::string>& wor
     for (const std::string& word : words) {
         if (word.empty()) return;
     }
-    DispatchBattleTip(StringData::Instance().GetString(key, words), is_blue, type);
+    DispatchBattleTip(TextOf(key, words), is_blue, type);
 }
 // In a bubble, which also lists it.
 void Say(int32_t session_id, const std::string& text) {
@@ -97,7 +95,7 @@ void Say(int32_t session_id, const std::string& text) {
 }
 void Say(int32_t session_id, std::string_view key, const std::string& what) {
     if (what.empty() || !PlayerOf(session_id)) return;
-    Say(session_id, StringData::Instance().GetString(key, {what}));
+    Say(session_id, TextOf(key, {what}));
 }
 
 // ---- money
@@ -140,7 +138,7 @@ void SpecialEquipment(int32_t session_id, int32_t skin, int32_t equipment, int32
 }
 void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_id) {
     if (const std::string name = EquipmentName(equipment); !name.empty())
-        Say(session_id, StringData::Instance().GetString("QUICK_10", {name}));
+        Say(session_id, TextOf("QUICK_10", {name}));
 }
 void TellOfBoss(std::string_view player, const std::string& coloured, int32_t hero, const std::string& plain,
                 std::string_view key_with_hero, bool is_blue) {

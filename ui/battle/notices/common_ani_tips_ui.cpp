@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
@@ -21,7 +22,6 @@
 namespace game {
 
 using engine::Area;
-using tolvi::StringData;
 
 FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
 
@@ -69,18 +69,18 @@ std::string TipOf(int32_t type) {
     if (type != BattleNotice::first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
         // Some types have no text: they are only counted or heard.
-        return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
+        return tolvi::StringData::Instance().TryGetStringIndex(key) ? TextOf(key) : "";
     }
     if (db.is_jskp()) {
         const int32_t cities = JSKPGameDataInBattleManager::Instance().max_phase() + 1;
-        return StringData::Instance().GetString("JSKP_FIRST_MONSTERS", {std::to_string(cities)});
+        return TextOf("JSKP_FIRST_MONSTERS", {std::to_string(cities)});
     }
     if (battle && IsTraining(db.current_game_mode)) {  // where any number may stay
         const bool has_base = battle->BaseOf(db.is_blue_team).total > 0;
-        return StringData::Instance().GetString(has_base ? "ENEMIES_COME" : "ENEMIES_TO_TRAIN_WITH");
+        return TextOf(has_base ? "ENEMIES_COME" : "ENEMIES_TO_TRAIN_WITH");
     }
-    if (limit <= 0) return StringData::Instance().GetString("ENEMIES_COME");
-    return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(limit)});
+    if (limit <= 0) return TextOf("ENEMIES_COME");
+    return TextOf("ANIMATION_TIPS_3", {std::to_string(limit)});
 }
 
 }  // namespace
@@ -126,7 +126,7 @@ void CommonAniTipsUI::ShowAnimation(int32_t type) {
 
 void CommonAniTipsUI::ShowText(std::string_view key, std::string_view icon, engine::Color color,
                                float seconds) {
-    Show(StringData::Instance().GetString(key), icon, color, seconds);
+    Show(TextOf(key), icon, color, seconds);
 }
 
 void CommonAniTipsUI::Show(const std::string& text, std::string_view icon, engine::Color color,

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -34,8 +34,7 @@ void FinalDamageUI::OnStep() {
     constexpr float arrival = 3;  // seconds
     const auto second = static_cast<int32_t>(showtime_);
     if (state_1.Active() && std::exchange(last_second_, second) != second) {
-        state_text_1->SetValue(
-            tolvi::StringData::Instance().GetString("FINAL_DAMAGE_COMES", {std::to_string(second)}));
+        state_text_1->SetValue(TextOf("FINAL_DAMAGE_COMES", {std::to_string(second)}));
     }
     showtime_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (showtime_ >= 0) return;

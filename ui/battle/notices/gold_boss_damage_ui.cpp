@@ -7,7 +7,7 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -62,7 +62,7 @@ void GoldBossDamageUI::Init() {
     Countdown::On(left_cdtime_txt)->Stop();
     if (!SettingManager::Instance().Is(Option::is_show_gold_boss_damage_tpye)) return Close();
     rank_gob.SetActive(true);
-    title_text->SetValue(tolvi::StringData::Instance().GetString("GOLD_BOSS_DAMAGE"));
+    title_text->SetValue(TextOf("GOLD_BOSS_DAMAGE"));
     Refresh();
 }
 
@@ -128,7 +128,7 @@ void GoldBossDamageUI::SetRank(engine::BigInt damage, engine::Fixed gold, int32_
     if (!players || static_cast<int32_t>(paid_.size()) < players->GetInGamePlayerCount()) return;
     tells_gold_ = true;
     rank_gob.SetActive(true);
-    title_text->SetValue(tolvi::StringData::Instance().GetString("GOLD_BOSS_GOLD"));
+    title_text->SetValue(TextOf("GOLD_BOSS_GOLD"));
     Countdown::On(left_cdtime_txt)->For(seconds);
     ShowAll(paid_);
 }

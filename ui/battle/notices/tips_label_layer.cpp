@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
@@ -53,7 +53,7 @@ void TipsLabelLayer::ShowTipLabelByTime(std::string_view text, float seconds) {
 
 void TipsLabelLayer::PvpHpTip(std::string_view key, int32_t state) {
     constexpr float seconds = 2.5f;
-    const std::string text = tolvi::StringData::Instance().GetString(key);
+    const std::string text = TextOf(key);
     ShowTipLabel(QualityColors::GetColorStr(state == 0 ? engine::look::good : engine::look::bad, text),
                  seconds);
 }

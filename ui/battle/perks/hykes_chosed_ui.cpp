@@ -1,6 +1,6 @@
 #include "ui/battle/perks/hykes_chosed_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -25,10 +25,9 @@ void HykesChosedUI::Open(int32_t hykes_id) {
     if (!perk) return;
     show_time_ = 5;
     Object().SetActive(true);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     ShowPerkIcon(icon, hykes_id);
-    name_text->SetValue(texts.GetString(perk->name));
-    desc_text->SetValue(texts.GetString(perk->desc));
+    name_text->SetValue(TextOf(perk->name));
+    desc_text->SetValue(TextOf(perk->desc));
 }
 
 }  // namespace game

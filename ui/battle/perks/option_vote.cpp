@@ -4,8 +4,8 @@
 #include <string>
 #include <utility>
 
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/commands/perks_commands.h"
 #include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_config_manager.h"
@@ -121,11 +121,10 @@ void OptionVoteItem::OnShow() {
 void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
     option_ = option;
     const VoteKind::Texts about = kind.texts(option);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const std::string icon_name = about.icon.substr(about.icon.rfind('/') + 1);
     SetAddressableRawImage(icon, about.icon, {icon_name, engine::look::gold});
-    name_text->SetValue(texts.GetString(about.name));
-    desc_text->SetValue(texts.GetString(about.desc, {std::to_string(about.gold)}));
+    name_text->SetValue(TextOf(about.name));
+    desc_text->SetValue(TextOf(about.desc, {std::to_string(about.gold)}));
     const std::vector<int32_t> session_ids = vote->VotersFor(option);
     constexpr float line = 268, height = 24, gap = 1, beside_name = 30;
     const size_t count = std::min(session_ids.size(), voters.size());
@@ -236,7 +235,7 @@ void OptionVote::FitWindow() {
 
 void OptionVote::Draw() {
     if (!kind_) return;
-    title_text->SetValue(tolvi::StringData::Instance().GetString(kind_->title));
+    title_text->SetValue(TextOf(kind_->title));
     for (size_t i = 0; i < items.size(); ++i) {
         items[i].SetActive(i < offer_.size());
         if (i < offer_.size()) items[i]->SetData(*kind_, offer_[i]);

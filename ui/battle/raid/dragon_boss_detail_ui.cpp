@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/text/number_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -18,7 +18,6 @@ namespace game {
 
 using engine::BigInt;
 using engine::Concat;
-using tolvi::StringData;
 
 FIELDS(DragonBossDetalItem, name_text, damge_text, step_boss_gobs, step_enemy_gobs);
 FIELDS(DragonBossDetailUI, team_1_item, team_2_item, cd_text, close_button);
@@ -111,7 +110,7 @@ void DragonBossDetailUI::OnStep() {
 
 void DragonBuffItem::SetData(const std::string& desc, int32_t total_value, int32_t value) {
     const std::string sign = value < 0 ? "" : "+";
-    name_text->SetValue(StringData::Instance().GetString(desc, {Concat(sign, total_value + value, '%')}));
+    name_text->SetValue(TextOf(desc, {Concat(sign, total_value + value, '%')}));
 }
 
 void DragonBuffList::Show(const std::map<int32_t, int32_t>& added) {
@@ -135,7 +134,7 @@ void RaidDebuffTipItem::SetData(int32_t debuff, engine::Vec3 place) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BossDebuffVO* row = RaidBattleConfigManager::Instance().GetBossDebuffVO(battle.level, battle.phase,
                                                                                   battle.difficulty, debuff);
-    if (row) Show(StringData::Instance().GetString(row->desc, {Concat(row->buff_value, '%')}), place);
+    if (row) Show(TextOf(row->desc, {Concat(row->buff_value, '%')}), place);
 }
 
 void RaidDebuffTipItem::SetAddHp(const BigInt& added, engine::Vec3 place) {

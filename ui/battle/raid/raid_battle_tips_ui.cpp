@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -42,8 +42,8 @@ void RaidBattleTipsUI::ShowTips(int32_t type) {
     tip_gob.SetActive(tip != std::end(tips));
     if (tip == std::end(tips)) return;
     const std::string key = engine::Concat("RAID_TIP_", tip->name);
-    tip_title->SetValue(tolvi::StringData::Instance().GetString(key));
-    tip_text->SetValue(tolvi::StringData::Instance().GetString(key + "_DESC"));
+    tip_title->SetValue(TextOf(key));
+    tip_text->SetValue(TextOf(key + "_DESC"));
     tip_icon->SetSprite({.name = tip->is_won ? "laurel-crown" : "cracked-shield"});
     tip_icon->SetTint(tip->is_won ? engine::look::gold : engine::look::bad);
 }

@@ -1,6 +1,6 @@
 #include "ui/battle/raid/raid_phase_one_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/raid/raid_events.h"
 #include "config/managers/lookup.h"
@@ -23,7 +23,7 @@ void RaidPhaseOneUI::InitData() {
         if (room < static_cast<int32_t>(hpItems.size()))
             hpItems[static_cast<size_t>(room)]->InitData(room, hp, hp);
     }
-    wait_tip_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1131"));
+    wait_tip_text->SetValue(TextOf("SYSTEM_TIPS_1131"));
     wait_win_gob.SetActive(false);
 }
 

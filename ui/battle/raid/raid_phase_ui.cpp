@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
@@ -98,7 +98,7 @@ void StandAtTheRight(const SceneObject& view) {
 std::string TextOfPhase(std::string RaidPhases::*key) {
     const RaidPhases* phase =
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(Raid().phase, Raid().level, Raid().difficulty);
-    return phase ? tolvi::StringData::Instance().GetString(phase->*key) : std::string();
+    return phase ? TextOf(phase->*key) : std::string();
 }
 
 }  // namespace
@@ -111,8 +111,7 @@ void RaidBattlePhaseUI::OnShow() {
 
 void RaidBattlePhaseUI::InitData() {
     const RaidScreenRow* row = FindScreen(Raid().level, Raid().phase);
-    name_ = tolvi::StringData::Instance().GetString(
-        "RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)});
+    name_ = TextOf("RAID_PHASE", {Concat(Raid().phase + 1), TextOfPhase(&RaidPhases::phase_name)});
     phase_text->SetValue(name_);
     Explain();
     if (!row) return engine::LogError("Phase ", Raid().level, '.', Raid().phase, " has no screen");

@@ -1,6 +1,6 @@
 #include "ui/battle/raid/raid_rooms.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -38,7 +38,7 @@ std::vector<int32_t> Fighting() {
 }
 
 std::string NameOf(int32_t room) {
-    return engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1122"), room + 1);
+    return engine::Concat(TextOf("SYSTEM_TIPS_1122"), room + 1);
 }
 
 engine::Color ColorOf(int32_t room) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
@@ -104,10 +104,9 @@ void VotePanel::Draw() {
     constexpr float beside_another = 152, alone = 276;
     engine::Area& second = *engine::Area::Of(choose_buttons[1]->Object());
     second.SetSize({choose_buttons[0].Active() ? beside_another : alone, second.Size().y});
-    const std::string missing =
-        vote_.counts_missing && vote_.Missing() > 0
-            ? tolvi::StringData::Instance().GetString("RAID_VOTE_MISSING", {Concat(vote_.Missing())})
-            : std::string();
+    const std::string missing = vote_.counts_missing && vote_.Missing() > 0
+                                    ? TextOf("RAID_VOTE_MISSING", {Concat(vote_.Missing())})
+                                    : std::string();
     waitVoterCountText->SetValue(missing + vote_.note);
 }
 

@@ -8,8 +8,8 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
@@ -89,8 +89,7 @@ void BattleBuyFirstChargeUI::Open() {
     const int32_t skin = Setting(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE);
     first_charge_reward_item->ShowSkin(skin);
     const bool is_owned = Store<HeroCollection>().HasGveHero(skin);
-    keeps_text->SetValue(
-        tolvi::StringData::Instance().GetString(is_owned ? "FIRST_HERO_IS_OWNED" : "FIRST_HERO_STAYS"));
+    keeps_text->SetValue(TextOf(is_owned ? "FIRST_HERO_IS_OWNED" : "FIRST_HERO_STAYS"));
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     playHeroVideo.SetActive(look && look->hero_preview_video != "empty");
     if (playHeroVideo.Active()) playHeroVideo->SetData(skin);

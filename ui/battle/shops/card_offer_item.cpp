@@ -1,6 +1,7 @@
 #include "ui/battle/shops/card_offer_item.h"
 
 #include "app/payment/recharge_manager.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
@@ -52,7 +53,7 @@ void CardOfferItem::SetData(int32_t card, const PlayerInGameVO& me) {
     pay_id_ = is_first ? offer->first_pay_id : offer->pay_id;
     card_icon->SetSprite({.name = offer->icon});
     const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(pay_id_);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(product ? product->pay_title : ""));
+    name_text->SetValue(TextOf(product ? product->pay_title : ""));
     brings_text->SetValue(WhatBrings(card));
     price_text->SetValue(PriceOf(pay_id_));
     first_pay_gob.SetActive(is_first);

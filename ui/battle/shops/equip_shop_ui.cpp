@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
@@ -18,8 +18,6 @@
 
 namespace game {
 
-using tolvi::StringData;
-
 FIELDS(EquipShopItem, shop_ui, face, cost, Hidden(buy_finish));
 FIELDS(EquipShopUI, equipShopBoxItems, market_text, next_fresh, equipShopItems, equipment_desc, buy_button,
        chosed_cost, Hidden(In(spend_refresh_gob, spend_refresh_button, refresh_cost)));
@@ -33,12 +31,11 @@ Price EquipmentPriceOf(const BlackStoreVO& row, int32_t amount) {
 EquipOffer OfferOfBox(const PlayerInGameVO& me, int32_t level) {
     const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
     if (!box || box->equipment_probability.empty()) return {};
-    const StringData& texts = StringData::Instance();
     EquipOffer offer{.price = EquipmentPriceOf(*box, EquipmentPrices::Box(me, *box)),
                      .command = command::buy_box(level)};
     offer.look.icon = box->icon;
-    offer.look.name = texts.GetString(box->name);
-    offer.look.text = texts.GetString(box->desc);
+    offer.look.name = TextOf(box->name);
+    offer.look.text = TextOf(box->desc);
     offer.look.level = level;
     return offer;
 }
@@ -55,14 +52,13 @@ EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
 
 // What the market is about, or when it opens.
 std::string MarketText(const PlayerInGameVO& me, bool has_items) {
-    const StringData& texts = StringData::Instance();
     const bool is_known = CommandsOf(me.game_mode).Find(command::buy_equipment);
     const auto* battle = dynamic_cast<const CoopData*>(BaseGameDataInBattleManager::Of(me.game_mode));
     if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
-        return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
-    if (!has_items) return texts.GetString("EQUIP_NO_MARKET");
+        return TextOf("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
+    if (!has_items) return TextOf("EQUIP_NO_MARKET");
     const bool is_alone = PlayerInGameManager::Instance()->GetInGamePlayerCount() < 2;
-    return texts.GetString(is_alone ? "EQUIP_OWN_MARKET" : "EQUIP_MARKET");
+    return TextOf(is_alone ? "EQUIP_OWN_MARKET" : "EQUIP_MARKET");
 }
 
 }  // namespace

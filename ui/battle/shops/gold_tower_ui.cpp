@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -18,8 +18,6 @@
 
 namespace game {
 
-using tolvi::StringData;
-
 FIELDS(GoldTowerItem, btn_choose, txt_name, txt_desc, cost);
 FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems, buy_button, chosed_cost),
        Hidden(In(has_gold_tower, current_gold_name, current_gold_desc, killed_monsters_number)));
@@ -28,11 +26,11 @@ FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number, killed
 namespace {
 
 std::string TextToWait(const PlayerInGameVO& me) {
-    return StringData::Instance().GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)});
+    return TextOf("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)});
 }
 
 std::string DescOf(const GoldTowerVO& tower) {
-    return StringData::Instance().GetString(tower.desc, {std::to_string(tower.killed_monsters_number)});
+    return TextOf(tower.desc, {std::to_string(tower.killed_monsters_number)});
 }
 
 Price TowerPriceOf(const GoldTowerVO& tower) {
@@ -51,7 +49,7 @@ void GoldTowerItem::SetData(int32_t level, bool is_chosen) {
     gold_tower_level_ = level;
     Object().SetActive(tower != nullptr);
     if (!tower) return;
-    txt_name->SetValue(StringData::Instance().GetString(tower->name));
+    txt_name->SetValue(TextOf(tower->name));
     txt_desc->SetValue(DescOf(*tower));
     cost->Set(TowerPriceOf(*tower));
     btn_choose->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
@@ -86,7 +84,7 @@ void GoldTowerUI::Refresh(const PlayerInGameVO& me) {
     no_gold_tower.SetActive(!own);
     has_gold_tower.SetActive(own != nullptr);
     if (own) {
-        current_gold_name->SetValue(StringData::Instance().GetString(own->name));
+        current_gold_name->SetValue(TextOf(own->name));
         current_gold_desc->SetValue(DescOf(*own));
         killed_monsters_number->SetValue(TextToWait(me));
     } else {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/sharing.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/commands/tutorial_commands.h"
@@ -26,8 +26,6 @@
 #include "ui/heroes/hero_face.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(HeroOfferRow,
        In(buy, color_icon, hero_icon, attribute_icon, hero_name, Hidden(player_icon), from_text, cost),
@@ -59,7 +57,7 @@ void HeroOfferRow::Draw(int32_t skin_id) {
     const SkinDataVO* skin = heroes.GetSkinData(skin_id);
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
     color_icon->SetColor(engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]);
-    hero_name->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
+    hero_name->SetValue(TextOf(FieldOf(skin, &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
     HeroFace::ShowAttribute(attribute_icon, hero);
@@ -106,7 +104,7 @@ void HeroShopBuyShareItem::Take() {
 void HeroByVipItem::SetData(const GivenHero& hero) {
     hero_ = hero;
     Draw(hero.skin_id);
-    from_text->SetValue(StringData::Instance().GetString(hero.is_reward ? "HERO_IS_REWARD" : "HERO_IS_GIFT"));
+    from_text->SetValue(TextOf(hero.is_reward ? "HERO_IS_REWARD" : "HERO_IS_GIFT"));
     cost.SetActive(false);
     btn_close.SetActive(false);
 }

@@ -1,6 +1,6 @@
 #include "ui/battle/shops/merge_mark.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/own_player.h"
@@ -14,8 +14,8 @@ void MergeMark::Tell(int32_t skin) {
 void MergeMark::Paint(const engine::Sheet& sheet) {
     using namespace engine::look;
     sheet.list.Box(sheet.area, good, sheet.Size(8));
-    sheet.list.Text(tolvi::StringData::Instance().GetString("HERO_CAN_MERGE"), sheet.area,
-                    {.size = sheet.Size(note_size), .color = field}, engine::AlignX::Center);
+    sheet.list.Text(TextOf("HERO_CAN_MERGE"), sheet.area, {.size = sheet.Size(note_size), .color = field},
+                    engine::AlignX::Center);
 }
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/gve_players.h"
@@ -57,18 +57,17 @@ void VipResourcePreviewUI::Open() {
 void VipResourcePreviewUI::Refresh() {
     const GvePlayerInGameVO* me = Me();
     if (!me) return Close();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const engine::Fixed gold = me->vip_preview_gold, soul = me->vip_preview_soul;
     const Equipment item = *me->vip_preview_equipment.Get();
     const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me->game_mode);
-    std::string title = texts.GetString("SYSTEM_TIPS_1097");
+    std::string title = TextOf("SYSTEM_TIPS_1097");
     if (battle && (gold > 0 || soul > 0))
-        title = texts.GetString("SYSTEM_TIPS_1096", {std::to_string(battle->current_wave())}) + title;
+        title = TextOf("SYSTEM_TIPS_1096", {std::to_string(battle->current_wave())}) + title;
     txt_title->SetValue(title);
     gold_gob.SetActive(gold > 0);
-    txt_gold_preview->SetValue(texts.GetString("SYSTEM_TIPS_1100", {std::to_string(gold.ToInt())}));
+    txt_gold_preview->SetValue(TextOf("SYSTEM_TIPS_1100", {std::to_string(gold.ToInt())}));
     soul_gob.SetActive(soul > 0);
-    txt_soul_preview->SetValue(texts.GetString("SYSTEM_TIPS_1099", {soul.ToText()}));
+    txt_soul_preview->SetValue(TextOf("SYSTEM_TIPS_1099", {soul.ToText()}));
     equipment.SetActive(item != nullptr);
     if (item) equipment->Show(EquipmentLook::Of(*item));
     nothing_text.SetActive(gold <= 0 && soul <= 0 && !item);

@@ -10,8 +10,8 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -85,7 +85,7 @@ std::string BonusOf(const HeroShopVO& offer) {
     const SkinDataVO* partner =
         offer.IsTianXuanZhiRen() ? HeroConfigManager::Instance().GetSkinData(offer.skill_add_fettrs_hero_id)
                                  : nullptr;
-    return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
+    return partner ? engine::Concat('+', TextOf(partner->name)) : "";
 }
 
 // Beside a companion, cards are only bought.
@@ -179,18 +179,17 @@ void ShopVipItem::SetData(const PlayerInGameVO& me) {
 void ShopVipItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(buy_vip_button, [] {
-        IsLesson() ? UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_117"))
+        IsLesson() ? UIUtils::ShowError(TextOf("SYSTEM_TIPS_117"))
                    : EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
     });
     Listen(btn_help, Bind<&ShopVipItem::BtnClickHelp>(this));
 }
 
 void ShopVipItem::BtnClickHelp() const {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (const BattleHud* hud = BattleHud::Current()) {
         const int32_t more = ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum();
-        hud->Explain(texts.GetString("SHOP_VIP_PLACE"),
-                     texts.GetString("SHOP_VIP_HELP", {std::to_string(more)}), "icon/crown", btn_help);
+        hud->Explain(TextOf("SHOP_VIP_PLACE"), TextOf("SHOP_VIP_HELP", {std::to_string(more)}), "icon/crown",
+                     btn_help);
     }
 }
 
@@ -261,8 +260,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     is_empty_ = shown == 0;
     vip_gob->SetData(me);
     if (vip_gob.Active()) ++shown;
-    no_goods_text->SetValue(
-        tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.size())}));
+    no_goods_text->SetValue(TextOf("SHOP_IS_EMPTY", {std::to_string(offers.size())}));
     const bool fights = me.heroInBattleSMID.Count() > 0;
     const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
     const bool has_cards = me.hero_backpack.GetReadOnlyArray().FindIndex(is_hero) != -1;
@@ -377,8 +375,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);
-    refresh_text->SetValue(
-        tolvi::StringData::Instance().GetString(rests_ ? "DRAW_NEXT_ROUND" : "DRAW_CARDS"));
+    refresh_text->SetValue(TextOf(rests_ ? "DRAW_NEXT_ROUND" : "DRAW_CARDS"));
     refresh_button->SetInteractable(!rests_);
     cost.SetActive(!rests_);
     refresh_text->SetColor(color);
@@ -424,16 +421,15 @@ void ShopRefreshButton::TellOdds() const {
     const BattleHud* hud = BattleHud::Current();
     if (!hud || !odds) return;
     static constexpr std::string_view colours[] = {"WISH_BLUE", "WISH_PURPLE", "WISH_ORANGE", "WISH_RED"};
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const std::vector<int32_t>& percents = odds->Percents();
     std::string text;
     for (size_t colour = 0; colour < std::min(percents.size(), std::size(colours)); ++colour) {
         if (percents[colour] <= 0) continue;
-        text += QualityColors::GetColorStr(
-            QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
-            engine::Concat(texts.GetString(colours[colour]), ' ', percents[colour], "%  "));
+        text +=
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
+                                       engine::Concat(TextOf(colours[colour]), ' ', percents[colour], "%  "));
     }
-    hud->Explain(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
+    hud->Explain(TextOf("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
 bool ShopRefreshButton::IsDrawing() {

@@ -1,7 +1,7 @@
 #include "ui/battle/shops/soul_level_button.h"
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
@@ -84,12 +84,10 @@ void SoulLevelButton::Explain() const {
     const BattleHud* hud = BattleHud::Current();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!hud || !me) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t income = me->SoulIncome();
-    hud->Explain(
-        texts.GetString("SOUL_INCOME"),
-        texts.GetString("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me))}),
-        "icon/spectre", soul_shop_level_up_button);
+    hud->Explain(TextOf("SOUL_INCOME"),
+                 TextOf("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me))}),
+                 "icon/spectre", soul_shop_level_up_button);
 }
 
 void SoulLevelButton::SoulShopLevelUP() const {

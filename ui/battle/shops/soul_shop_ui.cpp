@@ -20,7 +20,6 @@
 namespace game {
 
 using engine::Concat;
-using tolvi::StringData;
 
 FIELDS(SoulBuffItem, In(can_buy, buff_icon, level_text, desc, uninstall_soul_buff_button),
        Hidden(buy_finish));
@@ -41,7 +40,7 @@ void ShowBuffIcon(const Widget<Picture>& picture, const BuffShopVO& buff) {
 }
 
 // Describes a buff at this strength. A percent has so many parts.
-std::string TextOf(const BuffShopVO& buff, int32_t strength, double parts) {
+std::string DescriptionOf(const BuffShopVO& buff, int32_t strength, double parts) {
     const BuffConfigManager& table = BuffConfigManager::Instance();
     const BuffConfigVO* effects = table.GetBuffConfigVOById(buff.buff_id);
     std::vector<std::string> values;
@@ -56,7 +55,7 @@ std::string TextOf(const BuffShopVO& buff, int32_t strength, double parts) {
                                        : Concat(std::nearbyint(shown * 100 * parts) / parts, "%"));
         }
     }
-    return StringData::Instance().GetString(buff.desc, values);
+    return tolvi::StringData::Instance().GetString(buff.desc, values);
 }
 
 int32_t OfferAt(const PlayerInGameVO& me, int index) {
@@ -95,7 +94,7 @@ void SoulBuffItem::SetData(const SoulBuffVO* buff) {
     if (!row) return;
     ShowBuffIcon(buff_icon, *row);
     level_text->SetValue(std::to_string(buff->soul_buff_count));
-    desc->SetValue(TextOf(*row, buff->soul_buff_count, 100));
+    desc->SetValue(DescriptionOf(*row, buff->soul_buff_count, 100));
 }
 
 void SoulBuffItem::UninstallSoul() const {
@@ -122,7 +121,7 @@ void SoulShopBuffItem::SetData(int32_t buff, int index) {
     const int32_t level = LevelOf(*me, buff);
     ShowBuffIcon(buff_icon, *row);
     can_levelup.SetActive(level > 0);
-    desc->SetValue(TextOf(*row, level + 1, 10));
+    desc->SetValue(DescriptionOf(*row, level + 1, 10));
     cost->Set({static_cast<BattleCurrencyType>(row->cost_type), InGameShopManager::SoulBuffPrice(*me, buff)});
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -17,8 +17,6 @@
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj),
        Hidden(delete_obj), btn_choose);
@@ -58,7 +56,7 @@ void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
     clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
                          : engine::look::line);
-    name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
+    name_text->SetValue(hero ? TextOf(FieldOf(skin, &SkinDataVO::name)) : "");
     name_text->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     has_obj.SetActive(hero && !is_wish && me && !me->HasHeroInBattleFiled(skin_id));
     choose_wish_obj.SetActive(hero && !is_wish && me && me->IsNeedHero(skin_id));
@@ -81,7 +79,7 @@ void WishHeroItem::ShowWishes(const PlayerInGameVO& me, const std::array<Widget<
 void WishFetterItem::SetData(const std::string& fetter_id) {
     const FettersDataVO* bond = HeroConfigManager::Instance().GetFettersData(fetter_id);
     const std::vector<int32_t>& heroes = FieldOf(bond, &FettersDataVO::hero_compose);
-    fetter_name->SetValue(StringData::Instance().GetString(FieldOf(bond, &FettersDataVO::name)));
+    fetter_name->SetValue(TextOf(FieldOf(bond, &FettersDataVO::name)));
     for (size_t i = 0; i < wishFetterHeroItem.size(); ++i) {
         wishFetterHeroItem[i].SetActive(i < heroes.size());
         if (i < heroes.size()) wishFetterHeroItem[i]->SetData(heroes[i]);
@@ -94,7 +92,7 @@ void WishListUI::OnCreate() {
     OwnPlayerView::OnCreate();
     std::vector<std::string> options;
     for (int filter = 0; const std::string_view key : filters) {
-        std::string text = StringData::Instance().GetString(key);
+        std::string text = TextOf(key);
         if (filter > all_heroes)
             text = QualityColors::GetColorStr(QualityColors::GetHeroColorByIndex(ColourOf(filter)), text);
         options.push_back(std::move(text));

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"

@@ -4,7 +4,7 @@
 
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -70,7 +70,7 @@ void PlayerSkillSlot::InitData() {
     Object().SetActive(skill && IsAllowed(kind_));
     if (!Object().Active()) return;
     engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
-    player_skill_name->SetValue(tolvi::StringData::Instance().GetString(skill->playerSkillConfigVO->name));
+    player_skill_name->SetValue(TextOf(skill->playerSkillConfigVO->name));
 }
 
 void PlayerSkillSlot::SetLent(const GvePlayerSkillVO* skill) {
@@ -78,7 +78,7 @@ void PlayerSkillSlot::SetLent(const GvePlayerSkillVO* skill) {
     Object().SetActive(skill != nullptr);
     if (!skill) return;
     engine::ShowAsset(icon, skill->icon);
-    player_skill_name->SetValue(tolvi::StringData::Instance().GetString(skill->name));
+    player_skill_name->SetValue(TextOf(skill->name));
     ShowShare(1);
 }
 
@@ -104,14 +104,13 @@ void PlayerSkillSlot::Use() {
 void PlayerSkillSlot::Explain() {
     const PlayerSkillVO* skill = Skill();
     const BattleHud* hud = BattleHud::Current();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (hud && gve_player_skill_) {
-        return hud->Explain(texts.GetString(gve_player_skill_->name),
-                            texts.GetString(gve_player_skill_->desc), gve_player_skill_->icon, skill_button);
+        return hud->Explain(TextOf(gve_player_skill_->name), TextOf(gve_player_skill_->desc),
+                            gve_player_skill_->icon, skill_button);
     }
     if (!skill || !hud) return;
-    hud->Explain(texts.GetString(skill->playerSkillConfigVO->name),
-                 texts.GetString(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
+    hud->Explain(TextOf(skill->playerSkillConfigVO->name),
+                 TextOf(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
                  FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
 }
 

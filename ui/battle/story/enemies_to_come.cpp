@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -22,7 +22,6 @@
 namespace game {
 
 using engine::Hex;
-using tolvi::StringData;
 
 FIELDS(WaveFace, usual_gob, boss_gob, icon);
 FIELDS(StoryEnemyBarUI, story_level_text, enemies_left_text, enemy_limit_bar, wave_faces);
@@ -66,10 +65,9 @@ void StoryEnemyBarUI::OnShow() {
     BasicUIScreen::OnShow();
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleConfigVO* level = config.GetBattleConfigVO();
-    const StringData& texts = StringData::Instance();
     story_level_text->SetValue(
-        texts.GetString("STORY_LEVEL_TITLE", {texts.GetString(FieldOf(level, &BattleConfigVO::chapters_name)),
-                                              texts.GetString(FieldOf(level, &BattleConfigVO::name))}));
+        TextOf("STORY_LEVEL_TITLE", {TextOf(FieldOf(level, &BattleConfigVO::chapters_name)),
+                                     TextOf(FieldOf(level, &BattleConfigVO::name))}));
     waves_ = config.GetWavesLength();
     faces_ = std::min(waves_, static_cast<int32_t>(wave_faces.size()));
     left_ = wave_ = -1;
@@ -121,9 +119,8 @@ void StoryEnemyBarUI::OnStep() {
     enemy_limit_bar->Show(1 - static_cast<float>(left) /
                                   static_cast<float>(std::max(enemies.GetAllEnemyCount(), 1)));
     if (std::exchange(left_, left) != left)
-        enemies_left_text->SetValue(
-            left > 0 ? StringData::Instance().GetString("STORY_ENEMIES_LEFT", {std::to_string(left)})
-                     : StringData::Instance().GetString("STORY_ALL_ENEMIES_CAME"));
+        enemies_left_text->SetValue(left > 0 ? TextOf("STORY_ENEMIES_LEFT", {std::to_string(left)})
+                                             : TextOf("STORY_ALL_ENEMIES_CAME"));
 
     const auto starts = enemies.wave_starts.Get();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();

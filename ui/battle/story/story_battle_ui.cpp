@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/stores/progress/story_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
@@ -50,8 +50,7 @@ void StoryBattleUI::OnBegin() {
 
 void StoryBattleUI::SetSpeed(int32_t speed) {
     const bool may_hurry = StoryDBManager::Instance().IsCanSpeed() || !StoryDBManager::IsSpeedSold();
-    if (speed > 1 && !may_hurry)
-        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1004"));
+    if (speed > 1 && !may_hurry) return UIUtils::ShowError(TextOf("SYSTEM_TIPS_1004"));
     BenchBattleUI::SetSpeed(speed);
     EVENT_DEFINE::STORYDIALOGUE_SET_FRAME_RATE.Raise(speed);
 }

@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/text/text_of.h"
 #include "base/storage/file_system.h"
 #include "base/storage/json_manager.h"
-#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/training_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -115,7 +115,7 @@ void TrainLineUpsUI::Choose(const std::string& name) {
 }
 
 void TrainLineUpsUI::OpenSaveBattleArray() {
-    name_dialog->OpenToAsk({.title = tolvi::StringData::Instance().GetString("TRAINING_LINE_UP_NAME"),
+    name_dialog->OpenToAsk({.title = TextOf("TRAINING_LINE_UP_NAME"),
                             .text = battle_array_name_ == "empty" ? "" : battle_array_name_,
                             .empty_tip = "TRAINING_LINE_UP_REFUSED"},
                            [this](TextDialog& dialog, const std::string& name) {

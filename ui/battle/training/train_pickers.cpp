@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/training_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -19,8 +19,6 @@
 #include "ui/battle/perks/perk_icon.h"
 
 namespace game {
-
-using tolvi::StringData;
 
 void TrainHeroItem::ListFields(engine::FieldList& list) {
     BattleHeroFace::ListFields(list);
@@ -91,9 +89,7 @@ void TrainHeroUI::SetColorChoose(int color) {
 void TrainHeroUI::ChooseHero(int32_t skin_id) {
     choose_hero_id_ = skin_id;
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
-    const StringData& texts = StringData::Instance();
-    buy_hero_button->SetLabel(
-        texts.GetString("TRAINING_TAKE_HERO", {texts.GetString(FieldOf(skin, &SkinDataVO::name))}));
+    buy_hero_button->SetLabel(TextOf("TRAINING_TAKE_HERO", {TextOf(FieldOf(skin, &SkinDataVO::name))}));
     trainHeroItems->ListChanged();
 }
 
@@ -248,11 +244,10 @@ void TrainHykesItem::OnShow() {
 }
 
 void TrainHykesItem::SetData(const HykesDataVO* perk) {
-    const StringData& texts = StringData::Instance();
     hykes_id_ = perk->id;
     ShowPerkIcon(Icon, perk->id);
-    nameText->SetValue(texts.GetString(perk->name));
-    desText->SetValue(texts.GetString(perk->desc));
+    nameText->SetValue(TextOf(perk->name));
+    desText->SetValue(TextOf(perk->desc));
     choose_gob.SetActive(perk->id == hykesUI->ChosenHykes());
 }
 

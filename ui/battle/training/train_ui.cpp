@@ -9,7 +9,7 @@
 
 #include "app/battles/battle_spawn_files.h"
 #include "app/scenes/sub_scenes.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/training_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -38,8 +38,6 @@
 
 namespace game {
 
-using tolvi::StringData;
-
 FIELDS(TrainUI,
        In(train_ui, quit_button, battle_level_drop_down, map_skin_drop_down, speed_button, btn_player,
           In(pickers, hero_button, equip_button, fetter_button, hykes_button, alchemy_equip_button,
@@ -60,9 +58,8 @@ GameMode Mode() {
 
 // Only these two modes put something before or behind the name of a level.
 std::string LevelNameOf(const BattleConfigVO& level, int place) {
-    const StringData& texts = StringData::Instance();
-    const std::string name = texts.GetString(level.name);
-    if (Mode() == GameMode::train) return engine::Concat(texts.GetString(level.chapters_name), "-", name);
+    const std::string name = TextOf(level.name);
+    if (Mode() == GameMode::train) return engine::Concat(TextOf(level.chapters_name), "-", name);
     return Mode() == GameMode::endless_train ? engine::Concat(name, "_", place) : name;
 }
 
@@ -172,7 +169,7 @@ void TrainUI::LevelDropDownChanged(int value) {
 void TrainUI::ShowSeasons() {
     std::vector<std::string> names;
     for (const std::string_view season : seasons)
-        names.push_back(StringData::Instance().GetString(engine::Concat("TRAINING_FIELD_", season)));
+        names.push_back(TextOf(engine::Concat("TRAINING_FIELD_", season)));
     map_skin_drop_down->SetOptions(std::move(names));
     Listen(map_skin_drop_down, engine::Callback<void(int)>([](int value) {
                SubScenes::Instance().Unload();
@@ -293,7 +290,6 @@ void TrainUI::OpenSettlement() {
 }
 
 void TrainUI::OpenQuitGob() {
-    const StringData& texts = StringData::Instance();
     const engine::Callback<void()> quit([] {
         const GameMode mode = Mode();
         BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(mode);
@@ -304,7 +300,7 @@ void TrainUI::OpenQuitGob() {
         });
     });
     PutBeside(*quit_gob);
-    quit_gob->ShowConfirm(texts.GetString("QUIT_TRAINING_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
+    quit_gob->ShowConfirm(TextOf("QUIT_TRAINING_QUESTION"), quit, TextOf("QUIT_BATTLE"));
 }
 
 }  // namespace game

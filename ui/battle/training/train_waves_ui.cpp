@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/text/number_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -103,8 +103,7 @@ void TrainWavesUI::OpenWaveDropdown() {
 }
 
 void TrainWavesUI::ShowWave() {
-    open_dropdown_button->SetLabel(
-        tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave_index_ + 1)}));
+    open_dropdown_button->SetLabel(TextOf("WAVE_NUMBER", {std::to_string(wave_index_ + 1)}));
     wave_before_button->SetInteractable(wave_index_ > 0);
     wave_after_button->SetInteractable(wave_index_ + 1 < Count());
     enemies_.Show(enemy_item, RowsOf(wave_index_), [this](TrainEnemyItem& item, const WaveSVO& row) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -138,7 +138,7 @@ void DialogManager::Draw(const StageFrame& frame) {
     if (!speaker) return;
     seconds_spoken_ += frame.seconds;
     const std::optional<engine::Vec2> head = frame.ToScreen(speaker->Head() + engine::Vec3(0, 0.9f, 0));
-    const std::string text = tolvi::StringData::Instance().GetString(speaking_.content);
+    const std::string text = TextOf(speaking_.content);
     if (head && !DrawSpeech(frame, *head, text, seconds_spoken_)) speaking_ = {};
 }
 

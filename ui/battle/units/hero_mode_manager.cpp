@@ -7,7 +7,7 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -101,7 +101,7 @@ HeroModel::HeroModel(const BasicHero& hero)
         awakening_ = AwakeningOf(hero);
         wings_ = FindWings(hero);
     }
-    if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
+    if (hero.heroSkinData) name_ = TextOf(hero.heroSkinData->name);
 }
 
 void HeroModel::Arrive() {

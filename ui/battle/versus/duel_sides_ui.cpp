@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -51,8 +51,7 @@ void DuelSide::SetData(bool is_blue) {
         icon_items[i]->SetIcon(players[i]->image);
         icon_items[i]->SetIconFrame(players[i]->ornament_map);
     }
-    name_text->SetValue(
-        tolvi::StringData::Instance().GetString(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
+    name_text->SetValue(TextOf(is_own_ ? "SYSTEM_TIPS_70" : "SYSTEM_TIPS_69"));
     const engine::Color color = is_own_ ? engine::look::good : engine::look::bad;
     enemy_limit_bar->SetColors(color, color);
 }

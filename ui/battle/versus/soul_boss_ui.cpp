@@ -4,7 +4,7 @@
 #include <array>
 #include <string_view>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -89,9 +89,8 @@ void PvpBossTipCom::Open(int32_t type) {
     static constexpr std::array<std::string_view, 4> pictures = {"boss_card/boss1", "boss_card/boss3",
                                                                  "boss_card/boss7", "boss_card/boss4"};
     const int32_t kind = std::clamp(type, 0, static_cast<int32_t>(pictures.size()) - 1);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    boss_name->SetValue(texts.GetString(Concat("PVP_SOUL_NAME_", kind + 1)));
-    skill_context->SetValue(texts.GetString(Concat("PVP_SOUL_SKILL_", kind + 1)));
+    boss_name->SetValue(TextOf(Concat("PVP_SOUL_NAME_", kind + 1)));
+    skill_context->SetValue(TextOf(Concat("PVP_SOUL_SKILL_", kind + 1)));
     hp_num->SetValue("0");  // before it has eaten anybody
     SetAddressableRawImage(enemy_icon, std::string(pictures[static_cast<size_t>(kind)]),
                            {"evil-minion", engine::look::bad});

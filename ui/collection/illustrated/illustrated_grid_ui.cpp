@@ -4,6 +4,7 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/server.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -69,7 +70,7 @@ BookPage::Content IllustratedGridUI::PageOf(int32_t first_colour, int32_t end_co
         owned += entry.is_has ? 1 : 0;
         page.entries.push_back(std::move(card));
     }
-    page.count = texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
+    page.count = TextOf("BOOK_COUNT", {std::to_string(owned), std::to_string(page.entries.size())});
     return page;
 }
 

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -24,8 +24,6 @@ namespace game {
 FIELDS(IllustratedPageUI, heroPageUI, petAccessoryPageUI, hero_button, petornament_button, book_gob,
        rewardAllValue, rewardValue, rewardresidueValue, rewardBar, getreward_button, illustratedRewardUI,
        oneget_button, quill_icon, enter_text, news_text, fly_parent);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -121,8 +119,7 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
     const int32_t has = experience - before, needs = all - before;
     rewardValue->SetValue(engine::Concat(has, '/', needs));
     rewardAllValue->SetValue(engine::Concat(experience, '/', all));
-    rewardresidueValue->SetValue(
-        has < needs ? StringData::Instance().GetString("BOOK_TO_NEXT", {std::to_string(needs - has)}) : "");
+    rewardresidueValue->SetValue(has < needs ? TextOf("BOOK_TO_NEXT", {std::to_string(needs - has)}) : "");
     rewardBar->SetValue(has < needs ? static_cast<float>(has) / static_cast<float>(needs) : 1);
     getreward_button.SetActive(claimed < last && has >= needs);
     illustratedRewardUI->Refresh(experience, claimed);
@@ -131,15 +128,14 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
 void IllustratedPageUI::ShowOneGet() {
     std::vector<int32_t> entries = Grid().Drawable();
     const auto count = std::unique(entries.begin(), entries.end()) - entries.begin();
-    const StringData& texts = StringData::Instance();
     oneget_button->SetInteractable(count > 0);
     const engine::Color& ink = count > 0 ? engine::look::text_on_gold : engine::look::note;
     quill_icon->SetTint(ink);
     enter_text->SetColor(ink);
     news_text->SetColor(ink);
-    news_text->SetValue(
-        count > 0 ? texts.GetString(Kind().news, {std::to_string(count), std::to_string(Grid().Gain())})
-                  : texts.GetString(Kind().nothing_new));
+    news_text->SetValue(count > 0
+                            ? TextOf(Kind().news, {std::to_string(count), std::to_string(Grid().Gain())})
+                            : TextOf(Kind().nothing_new));
 }
 
 void IllustratedPageUI::AddFly(const engine::Ref<SceneObject>& card, int32_t entry) {

@@ -4,7 +4,7 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
@@ -64,7 +64,7 @@ void IllustratedRewardItemUI::Press() {
     if (shown_.State() != RewardState::CanGet)
         return EVENT_DEFINE::ILLUSTRATED_REWARD_INFO.Raise(shown_.data.id);
     if (shown_.IsNext()) return IllustratedRewardUI::Claim(shown_.data.id);
-    UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_608"));
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_608"));
 }
 
 // ---- what is in it
@@ -79,8 +79,7 @@ void IllustratedRewardInfoUI::Open(int32_t id) {
         PlayerConfigManager::Instance().GetIllustrated().Find(static_cast<size_t>(id - 1));
     if (!row) return;
     Object().SetActive(true);
-    title_text->SetValue(
-        tolvi::StringData::Instance().GetString("BOOK_REWARD_AT", {GameUtils::GetFullValue(row->exp)}));
+    title_text->SetValue(TextOf("BOOK_REWARD_AT", {GameUtils::GetFullValue(row->exp)}));
     reward_icons->SetShowName(true, true);
     reward_icons->SetListed(row->resource, row->item_reward);
 }

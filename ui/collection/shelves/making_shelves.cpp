@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/ui/look.h"
@@ -16,13 +16,11 @@ namespace game {
 
 namespace {
 
-using tolvi::StringData;
-
 const ShopConfigManager& Table() {
     return ShopConfigManager::Instance();
 }
 std::string LevelText(int32_t level) {
-    return StringData::Instance().GetString("SHELF_LEVEL", {std::to_string(level)});
+    return TextOf("SHELF_LEVEL", {std::to_string(level)});
 }
 
 // All levels of a kind of equipment, the lowest first. Sorts a copy, as others use the order of the table.
@@ -96,7 +94,7 @@ BookNote CollectionEquipPageUI::Tell(int32_t kind, const Collected&) {
     if (!items) return {};
     const std::vector<const EquipmentConfigVO*> levels = LevelsOf(*items);
     BookNote note = NoteOf(EquipmentLook::OfConfig(levels.front()->id));
-    note.text = StringData::Instance().GetString(levels.front()->desc);
+    note.text = TextOf(levels.front()->desc);
     for (const EquipmentConfigVO* item : levels) {
         const EquipmentLook look = EquipmentLook::OfConfig(item->id);
         note.rows.push_back(RowOf(look, LevelText(item->lv), look.Effect()));
@@ -125,7 +123,7 @@ std::vector<BookEntry> CollectionEquipFormulaUI::Cards(const Collected& collecte
         if (!formula) continue;
         const int32_t* const level = collected.formulas->Find(id);
         EquipmentLook look{.icon = formula->formula_icon,
-                           .name = StringData::Instance().GetString(formula->formula_name),
+                           .name = TextOf(formula->formula_name),
                            .text = {},
                            .level = (level ? *level : 0) + frame_above,
                            .heroes = {}};
@@ -149,12 +147,12 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
     for (const int32_t kind : row->equipment_index) {
         const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(kind, 1);
         if (!materials.empty()) materials += " + ";
-        if (item) materials += StringData::Instance().GetString(item->name);
+        if (item) materials += TextOf(item->name);
     }
     const std::vector<int32_t>& taken = LevelsTaken(level);
     if (taken.empty()) return {};
     BookNote note = NoteOf(ProductOf(*row, taken.back()));
-    note.about = StringData::Instance().GetString("SHELF_FORMULA_TAKES", {materials});
+    note.about = TextOf("SHELF_FORMULA_TAKES", {materials});
     note.text = ProductOf(*row, taken.back()).text;
     // Lists the best product first.
     for (size_t i = taken.size(); i-- > 0;) {
@@ -162,7 +160,7 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
         if (!product.IsKnown()) continue;
         const int32_t points = SystemConfigManager::Instance().GetEquipNeedPoint(taken[i]);
         std::string name = LevelText(taken[i]);
-        if (points > 0) name += StringData::Instance().GetString("SHELF_POINTS", {std::to_string(points)});
+        if (points > 0) name += TextOf("SHELF_POINTS", {std::to_string(points)});
         BookNote::Row& made = note.rows.emplace_back(RowOf(product, std::move(name), product.Effect()));
         for (const int32_t kind : row->equipment_index) {
             const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(kind, taken[i]);

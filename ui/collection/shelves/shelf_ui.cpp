@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/states/state_events.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -20,15 +21,13 @@ namespace game {
 FIELDS(ShelfUI, page, noteUI, Hidden(nothing_text), count_text, count_bar, about_text, slot_text,
        quality_text, dropdown);
 
-using tolvi::StringData;
-
 void ShelfUI::OnShow() {
     BasicUIScreen::OnShow();
     page->pressed = Bind<&ShelfUI::Choose>(this);
     std::vector<std::string> types;
     constexpr int32_t kinds = 5;
     for (int32_t type = 0; type < kinds; ++type)
-        types.push_back(StringData::Instance().GetStringOffset("SHELF_FORMULA_TYPES", type));
+        types.push_back(tolvi::StringData::Instance().GetStringOffset("SHELF_FORMULA_TYPES", type));
     dropdown->SetOptions(types);
     Listen(dropdown, Callback<void(int)>([this](int option) { SetTypeChange(option); }));
 }
@@ -91,7 +90,6 @@ void ShelfUI::SetTypeChange(int32_t option) {
 
 void ShelfUI::Fill(Then then) {
     if (!shelf_) return;
-    const StringData& texts = StringData::Instance();
     const bool is_known = shelf_->is_known(collected_);
     cards_ = is_known ? shelf_->cards(collected_) : std::vector<BookEntry>();
     if (HasFormulas() && formula_type_ != -1) {
@@ -101,8 +99,8 @@ void ShelfUI::Fill(Then then) {
     }
     if (HasFormulas() && collected_.quality) {
         const int32_t slots = ShopConfigManager::Instance().GetFormulaSlotNum(*collected_.quality);
-        slot_text->SetValue(texts.GetString("SYSTEM_TIPS_605", {std::to_string(slots)}));
-        quality_text->SetValue(texts.GetString("SYSTEM_TIPS_606", {std::to_string(*collected_.quality)}));
+        slot_text->SetValue(TextOf("SYSTEM_TIPS_605", {std::to_string(slots)}));
+        quality_text->SetValue(TextOf("SYSTEM_TIPS_606", {std::to_string(*collected_.quality)}));
     }
     // One card is always chosen: at first one that the player has.
     if (std::ranges::find(cards_, chosen_, &BookEntry::id) == cards_.end()) {
@@ -110,12 +108,11 @@ void ShelfUI::Fill(Then then) {
         chosen_ = own == cards_.end() ? 0 : own->id;
     }
     const auto owned = std::ranges::count(cards_, true, &BookEntry::is_owned);
-    const std::string count =
-        texts.GetString("BOOK_COUNT", {std::to_string(owned), std::to_string(cards_.size())});
+    const std::string count = TextOf("BOOK_COUNT", {std::to_string(owned), std::to_string(cards_.size())});
     count_text->SetValue(is_known ? count : "");
     count_bar->SetValue(cards_.empty() ? 0 : static_cast<float>(owned) / static_cast<float>(cards_.size()));
-    about_text->SetValue(texts.GetString(shelf_->about));
-    BookPage::Content content{.title = texts.GetString(shelf_->name), .entries = cards_};
+    about_text->SetValue(TextOf(shelf_->about));
+    BookPage::Content content{.title = TextOf(shelf_->name), .entries = cards_};
     for (BookEntry& card : content.entries) card.is_chosen = card.id == chosen_;
     page->Show(content, then);
     noteUI.SetActive(chosen_ != 0);

@@ -6,7 +6,7 @@
 #include <numbers>
 #include <random>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/ui/look.h"
@@ -124,7 +124,7 @@ std::string RedPacketTexts::GetDialogue(REDPACK_DIALOGUE_TYPE type) {
     if (count < 1) return {};
     const int32_t any = std::uniform_int_distribution<int32_t>(0, count - 1)(random);
     const GuildRedPackDialogueVO* line = guilds.GetRedPackDialogueByIndex(kind, any);
-    return line ? tolvi::StringData::Instance().GetString(line->dialogue_name) : "";
+    return line ? TextOf(line->dialogue_name) : "";
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "net/messages/guild.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -83,9 +83,8 @@ void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
 void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
     const std::string jade = RedPacketTexts::Jade(note.red_packet_config_id);
     EVENT_DEFINE::SEND_NOTE_MESSAGE_ANY.Raise(
-        tolvi::StringData::Instance().GetString(
-            "SYSTEM_TIPS_750",
-            {PlayerNameText(note.guild_name, 0), PlayerNameText(note.player_name, 0), jade}),
+        TextOf("SYSTEM_TIPS_750",
+               {PlayerNameText(note.guild_name, 0), PlayerNameText(note.player_name, 0), jade}),
         NoteType::RED_PACKET);
 }
 

@@ -3,7 +3,7 @@
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/people/guild_war_events.h"
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild_war.h"
 
@@ -37,7 +37,7 @@ int64_t EndOfTruce(int32_t city) {
 
 std::string WarCityName(int32_t city) {
     const GuildWarCityVO* row = GuildConfigManager::Instance().GetCityVOAll().Find(city);
-    return row ? tolvi::StringData::Instance().GetString(row->city_name) : "";
+    return row ? TextOf(row->city_name) : "";
 }
 
 int32_t OwnWarTeam::CityOf(const ReadySquadInfo& team) {
@@ -46,11 +46,10 @@ int32_t OwnWarTeam::CityOf(const ReadySquadInfo& team) {
 }
 
 OwnWarTeam OwnWarTeam::Of(const ReadySquadInfo& team) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (team.hero_map.Empty()) return {.deed = texts.GetString("GUILD_WAR_TEAM_IS_EMPTY")};
+    if (team.hero_map.Empty()) return {.deed = TextOf("GUILD_WAR_TEAM_IS_EMPTY")};
     for (const Row& row : rows) {
         if (!team.Is(row.status)) continue;
-        return {.deed = texts.GetString(row.deed, {WarCityName(CityOf(team))}),
+        return {.deed = TextOf(row.deed, {WarCityName(CityOf(team))}),
                 .until = team.Is(GuildWarTeamStatus::Waiting) ? EndOfTruce(team.location_city_id)
                          : row.has_end                        ? team.revive_time
                                                               : 0,

@@ -7,6 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/constants/trigger_buff_type.h"
@@ -188,13 +189,12 @@ std::string TagPropertyToDesc(const EquipTagPropertyPair& key, const Fixed& valu
     const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(key.templateBuffid);
     if (!pool) return {};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return texts.GetString(pool->desc,
-                           {texts.GetStringOffset("PET_EQUIP_TYPE_0", key.tag), ShownValue(*pool, value)});
+    return TextOf(pool->desc, {texts.GetStringOffset("PET_EQUIP_TYPE_0", key.tag), ShownValue(*pool, value)});
 }
 
 std::string ExtraPropertyToDesc(int32_t buff, const Fixed& value) {
     const PetEquipBuffPoolVO* pool = PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff);
-    return pool ? tolvi::StringData::Instance().GetString(pool->desc, {ShownValue(*pool, value)}) : "";
+    return pool ? TextOf(pool->desc, {ShownValue(*pool, value)}) : "";
 }
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/text/text_of.h"
 #include "base/ordered_map.h"
-#include "base/string_data.h"
 #include "config/constants/trigger_buff_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -52,7 +52,7 @@ void TellOfSuit(int32_t id, int32_t count, std::vector<std::string>& texts) {
     if (!suit) return;
     for (size_t i = std::min(suit->number.size(), suit->desc.size()); i-- > 0;) {
         if (suit->number[i] > count) continue;
-        texts.push_back(tolvi::StringData::Instance().GetString(suit->desc[i]));
+        texts.push_back(TextOf(suit->desc[i]));
         return;
     }
 }

@@ -2,7 +2,7 @@
 
 #include <variant>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/ui/area.h"
 #include "ui/heroes/soul_rows.h"
@@ -14,8 +14,7 @@ FIELDS(HeroSoulBuffDetailUI, base_template, item_template, none_text);
 FIELDS(PrepareForWarPetEquipBuffInfoUI, soulBuffDetailUI, close_button);
 
 void HeroSoulBuffDetailItem::SetBaseData(const BonusLine& buff) {
-    desc_text->SetValue(
-        tolvi::StringData::Instance().GetString(engine::Concat("PET_TRIGGER_", buff.trigger_type)));
+    desc_text->SetValue(TextOf(engine::Concat("PET_TRIGGER_", buff.trigger_type)));
     value_text->SetValue(
         engine::Concat('+', SoulTexts::Decimal(buff.buff_value), SoulTexts::Unit(buff.is_number)));
 }
@@ -26,8 +25,7 @@ void HeroSoulBuffDetailItem::SetData(const BonusLine& buff) {
                                   ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
                               : buff.is_number ? SoulTexts::Whole(buff.buff_value)
                                                : SoulTexts::Decimal(buff.buff_value);
-    desc_text->SetValue(
-        tolvi::StringData::Instance().GetString(engine::Concat("TRIGGER_", buff.trigger_type), {value}));
+    desc_text->SetValue(TextOf(engine::Concat("TRIGGER_", buff.trigger_type), {value}));
     value_text->SetValue("");
 }
 

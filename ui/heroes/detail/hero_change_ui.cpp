@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -98,13 +99,12 @@ void HeroChangeUI::UpdatePreview() {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!hero || !look) return;
     if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(skin);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hero_name->SetValue(texts.GetString(look->name));
-    colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
+    hero_name->SetValue(TextOf(look->name));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     const HeroCollection& heroes = Store<HeroCollection>();
     title_text->SetValue(heroes.HasGveHero(skin) ? LevelAndSkin(heroes.GetGveHeroCardLevel(skin) + 1, *look)
-                                                 : texts.GetString("HANDBOOK_MISSING", {SkinNameOf(*look)}));
+                                                 : TextOf("HANDBOOK_MISSING", {SkinNameOf(*look)}));
     quality_item->SetQuality(heroes.GetHeroCardQuality(skin), hero->colour);
 }
 

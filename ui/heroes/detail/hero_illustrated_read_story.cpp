@@ -5,7 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -31,13 +31,12 @@ void HeroIllustratedReadStory::Open(int32_t skin_id, const Callback<void()>& act
     Object().SetActive(true);
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id);
     const int32_t colour = HeroUtils::ColourOf(skin_id);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     reward_button.SetActive(Store<HeroCollection>().GetReadStoryState(skin_id) == has_reward);
-    name_text->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
+    name_text->SetValue(TextOf(FieldOf(look, &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     const std::string& story = FieldOf(look, &SkinDataVO::story);
     const bool is_told = !story.empty() && story != "empty";
-    desc->SetValue(texts.GetString(is_told ? story : FieldOf(look, &SkinDataVO::desc)));
+    desc->SetValue(TextOf(is_told ? story : FieldOf(look, &SkinDataVO::desc)));
     if (scrollRect) scrollRect->SetNormalized({0, 1});
     using engine::PaintedPicture;
     if (hero_preview_parent)

@@ -6,7 +6,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/view_template.h"
@@ -129,7 +129,7 @@ void HeroInfoPopUI::ShowTabs() {
     }
     tabs_.Show(tab_template, rows_, [this](HeroPageTab& tab, const HeroPageRow* row) {
         tab.tab_button->Object().SetName(std::string(row->button));
-        tab.tab_button->SetLabel(tolvi::StringData::Instance().GetString(row->name));
+        tab.tab_button->SetLabel(TextOf(row->name));
         tab.tab_button->SetStyle(row->page == current_page ? Button::Style::Chosen : Button::Style::Row);
         tab.lock_icon.SetActive(!WhyClosed(*row).empty());
         tab.pressed = [this, row] { PressTab(*row); };

@@ -10,7 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/item_config_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -40,24 +40,22 @@ struct Source {
     std::vector<int32_t> jumps;
 };
 Source SourceOf(const ItemAnyInfo& info) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const ItemConfigManager& config = ItemConfigManager::Instance();
     const HeroCollection& heroes = Store<HeroCollection>();
     if (info.item_type == ITEM_TYPE::resource) {
         const ResourceInfo* row = config.GetResourceInfoById(info.item_id);
-        return {texts.GetString(FieldOf(row, &ResourceInfo::resource_name)),
-                texts.GetString(FieldOf(row, &ResourceInfo::resource_desc)),
+        return {TextOf(FieldOf(row, &ResourceInfo::resource_name)),
+                TextOf(FieldOf(row, &ResourceInfo::resource_desc)),
                 Store<Backpack>().GetResourceNum(info.item_id), FieldOf(row, &ResourceInfo::jump_type)};
     }
     if (info.item_type == ITEM_TYPE::hero)
-        return {texts.GetString("HERO_CARDS", {RewardLook::GetName(info)}),
-                texts.GetString("HERO_CARDS_DESC"),
+        return {TextOf("HERO_CARDS", {RewardLook::GetName(info)}),
+                TextOf("HERO_CARDS_DESC"),
                 heroes.GetGveHeroCardNum(info.item_id),
                 {stone_of_a_hero}};
     const ItemInfo* row = config.GetItemInfoByID(info.item_id);
     const bool is_experience = info.item_id == HeroStep::experience_item;
-    return {texts.GetString(FieldOf(row, &ItemInfo::item_name)),
-            texts.GetString(FieldOf(row, &ItemInfo::item_desc)),
+    return {TextOf(FieldOf(row, &ItemInfo::item_name)), TextOf(FieldOf(row, &ItemInfo::item_desc)),
             is_experience ? heroes.GetHeroExpPool() : Store<Backpack>().GetItemNumByConfigyID(info.item_id),
             FieldOf(row, &ItemInfo::jump_type)};
 }
@@ -124,7 +122,7 @@ void HeroGetItemTipsUI::ChooseItem(const ItemAnyInfo& info) {
         colour->SetColor(RewardLook::GetColorByItemAnyInfo(info));
     }
     name_text->SetValue(source.name);
-    num_text->SetValue(tolvi::StringData::Instance().GetString("ITEM_OWNED", {std::to_string(source.owned)}));
+    num_text->SetValue(TextOf("ITEM_OWNED", {std::to_string(source.owned)}));
     desc_text->SetValue(source.desc);
     jumpInfoUI->SetData(source.jumps);
     EVENT_DEFINE::CHOOSE_HERO_GET_ITEM.Raise();

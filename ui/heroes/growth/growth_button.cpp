@@ -7,7 +7,7 @@
 #include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -24,8 +24,6 @@ namespace game {
 
 FIELDS(GrowthButton, btn_levelUp, btn_break, lvup_text, break_text, btn_disLevelUp);
 
-using tolvi::StringData;
-
 namespace {
 
 struct Words {
@@ -38,25 +36,22 @@ constexpr Words words[] = {{"laurel-crown", "HERO_STEP_DONE"},
                            {"rank-3", "HERO_STEP_QUALITY"}};
 
 std::string PriceOf(const HeroStep& step) {
-    const StringData& texts = StringData::Instance();
     if (step.to == HeroStep::To::Nothing) return {};
     if (step.needed_quality > 0)
-        return texts.GetString(step.to == HeroStep::To::Break ? "SYSTEM_TIPS_593" : "SYSTEM_TIPS_594",
-                               {std::to_string(step.needed_quality)});
-    if (step.needed_others)
-        return texts.GetString("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
+        return TextOf(step.to == HeroStep::To::Break ? "SYSTEM_TIPS_593" : "SYSTEM_TIPS_594",
+                      {std::to_string(step.needed_quality)});
+    if (step.needed_others) return TextOf("SYSTEM_TIPS_632", {std::to_string(step.needed_others->level + 1)});
     if (step.to == HeroStep::To::Level)
-        return texts.GetString("HERO_STEP_EXPERIENCE", {std::to_string(step.experience)});
-    return step.resource ? texts.GetString("HERO_STEP_SILVER", {std::to_string(step.resource->item_count)})
+        return TextOf("HERO_STEP_EXPERIENCE", {std::to_string(step.experience)});
+    return step.resource ? TextOf("HERO_STEP_SILVER", {std::to_string(step.resource->item_count)})
                          : std::string();
 }
 
 // A break or a quality has several prices: of the one that the player can't pay.
 std::string LackOf(const ItemAnyInfo& missing) {
-    const StringData& texts = StringData::Instance();
     const std::string name =
         missing.item_type == ITEM_TYPE::hero ? "HERO_CARD" : RewardLook::GetName(missing);
-    return texts.GetString("HERO_STEP_MISSING", {texts.GetString(name), std::to_string(missing.item_count)});
+    return TextOf("HERO_STEP_MISSING", {TextOf(name), std::to_string(missing.item_count)});
 }
 
 }  // namespace
@@ -98,7 +93,7 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     for (const auto& one : {lvup_text, break_text}) one.SetActive(one == price);
     const Words& shown = words[static_cast<size_t>(step.to)];
     button->SetIcon(shown.icon);
-    button->SetLabel(StringData::Instance().GetString(step.is_lent ? "HERO_STEP_LENT" : shown.name));
+    button->SetLabel(TextOf(step.is_lent ? "HERO_STEP_LENT" : shown.name));
     const std::optional<ItemAnyInfo> missing = step.IsOpen() ? step.Missing(choice) : std::nullopt;
     const bool is_ready = step.IsOpen() && !missing;
     button->SetInteractable(is_ready);

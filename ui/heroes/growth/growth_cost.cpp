@@ -2,7 +2,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 
@@ -33,17 +33,15 @@ void GrowthCost::ShowPrice() {
     // In the order of HeroStep::To.
     constexpr const char* titles[] = {"SYSTEM_TIPS_596", "HERO_LEVEL_NEEDS", "HERO_BREAK_NEEDS",
                                       "HERO_QUALITY_NEEDS"};
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const bool is_quality = step_.to == HeroStep::To::Quality;
-    title_text->SetValue(
-        texts.GetString(step_.is_lent ? "HERO_LEVEL_LENT" : titles[static_cast<size_t>(step_.to)],
-                        {std::to_string(step_.level + (is_quality ? 0 : 1))}));
+    title_text->SetValue(TextOf(step_.is_lent ? "HERO_LEVEL_LENT" : titles[static_cast<size_t>(step_.to)],
+                                {std::to_string(step_.level + (is_quality ? 0 : 1))}));
     // While something else is in its way, nothing can be paid yet.
     const HeroStep paid = step_.IsOpen() ? step_ : HeroStep();
     std::vector<ItemAnyInfo> items = paid.items;
     if (paid.to == HeroStep::To::Level)
         items = {ItemAnyInfo::OfItem(HeroStep::experience_item, paid.experience)};
-    note_text->SetValue(items.size() > 1 ? texts.GetString("HERO_ONE_OF_TWO") : "");
+    note_text->SetValue(items.size() > 1 ? TextOf("HERO_ONE_OF_TWO") : "");
     cards_gob.SetActive(is_quality);
     const int32_t cards = !is_quality ? 0 : Store<HeroCollection>().GetGveHeroCardNum(step_.skin);
     txt_progress->SetValue(engine::Concat(cards, '/', step_.cards));

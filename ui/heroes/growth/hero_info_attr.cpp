@@ -7,7 +7,7 @@
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -70,21 +70,20 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     skin_id_ = skin;
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t level = heroes.GetGveHeroCardLevel(skin);
     const int32_t limit = config.GetHeroLvLimit(colour, heroes.GetHeroCardQuality(skin));
     const HeroStep step = HeroStep::ToLevel(skin);
     hero_level->SetValue(std::to_string(level + 1));
-    lv_limit->SetValue(texts.GetString("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
+    lv_limit->SetValue(TextOf("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
     switch (step.to) {
         case HeroStep::To::Nothing:
-            lvup_exp_text->SetValue(step.is_lent              ? texts.GetString("HERO_LEVEL_LENT")
-                                    : heroes.HasGveHero(skin) ? texts.GetString("SYSTEM_TIPS_24")
+            lvup_exp_text->SetValue(step.is_lent              ? TextOf("HERO_LEVEL_LENT")
+                                    : heroes.HasGveHero(skin) ? TextOf("SYSTEM_TIPS_24")
                                                               : "");
             break;
         case HeroStep::To::Break:
-            lvup_exp_text->SetValue(texts.GetString("HERO_AT_BREAK"));
+            lvup_exp_text->SetValue(TextOf("HERO_AT_BREAK"));
             break;
         default:
             lvup_exp_text->SetValue(engine::Concat(heroes.GetHeroExpPool(), " / ", step.experience));

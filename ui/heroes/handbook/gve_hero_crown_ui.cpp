@@ -6,7 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
@@ -24,7 +24,7 @@ void GveHeroCrownItem::SetData(int32_t skin_id) {
     const int32_t shade = HeroUtils::ColourOf(skin_id);
     colour->SetColor(QualityColors::GetHeroColorByIndex(shade));
     SetAddressableRawImage(hero_icon, FieldOf(look, &SkinDataVO::icon));
-    hero_name->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &SkinDataVO::name)));
+    hero_name->SetValue(TextOf(FieldOf(look, &SkinDataVO::name)));
     bonus_text->SetValue(TeamBonus::Text(TeamBonus::Of(skin_id)).value_or(""));
 }
 

@@ -5,9 +5,9 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
-#include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -30,9 +30,8 @@ std::string ComesIn(int32_t hero) {
     constexpr int64_t day = 86'400;
     const int32_t* const time = Store<HeroCollection>().heroStateInfo.next_hero_dict.Find(hero);
     if (!time) return {};
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int64_t days = (*time - Server::Now() / 1000) / day;
-    return texts.GetString("SYSTEM_TIPS_1069", {engine::Concat(days, texts.GetString("SYSTEM_TIPS_50"))});
+    return TextOf("SYSTEM_TIPS_1069", {engine::Concat(days, TextOf("SYSTEM_TIPS_50"))});
 }
 
 // Also of a hero whom the player hasn't got; 0 at the highest one.
@@ -63,11 +62,10 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     lvup_gob.SetActive(state == 1);
     break_gob.SetActive(state == 2);
     star_gob.SetActive(state == 3);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t cards = heroes.GetGveHeroCardNum(hero_id_), needed = CardsForNextQuality(hero_id_);
-    lvup_pro->SetValue(needed > 0 ? engine::Concat(cards, '/', needed) : texts.GetString("SYSTEM_TIPS_596"));
+    lvup_pro->SetValue(needed > 0 ? engine::Concat(cards, '/', needed) : TextOf("SYSTEM_TIPS_596"));
     lvup_bar->SetValue(needed > 0 ? static_cast<float>(cards) / static_cast<float>(needed) : 1);
-    experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
+    experice_text->SetValue(is_on_trial ? TextOf("HERO_ON_TRIAL") : "");
     open_get_text->SetValue(ComesIn(hero_id_));
     skin_icon.SetActive(HasSkinOnSale(hero_id_));
     activity_get_gob.SetActive(HandbookFilter::IsOfActivity(hero_id_));

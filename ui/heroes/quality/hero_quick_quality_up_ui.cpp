@@ -8,7 +8,7 @@
 #include "app/stores/store.h"
 #include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -140,19 +140,17 @@ void HeroQuickQualityUpUI::ChooseHero(int32_t hero_id) {
     quality_up_gob.SetActive(is_there);
     hero_preview_parent.SetActive(is_there);
     if (!is_there) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t skin = heroes.WornSkin(hero_id), colour = HeroUtils::ColourOf(hero_id);
     const int32_t quality = heroes.GetHeroCardQuality(hero_id);
     if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(skin);
-    name_text->SetValue(
-        texts.GetString(FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::name)));
+    name_text->SetValue(TextOf(FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     level_text->SetValue(PlayerTexts::Level(heroes.GetGveHeroCardLevel(hero_id) + 1));
     quality_item->SetQuality(quality, colour);
     next_quality_item->SetQuality(quality + 1, colour);
-    current_quality_text->SetValue(engine::Concat(quality, texts.GetString("SYSTEM_TIPS_1102")));
-    next_quality_text->SetValue(engine::Concat(quality + 1, texts.GetString("SYSTEM_TIPS_1102")));
+    current_quality_text->SetValue(engine::Concat(quality, TextOf("SYSTEM_TIPS_1102")));
+    next_quality_text->SetValue(engine::Concat(quality + 1, TextOf("SYSTEM_TIPS_1102")));
     const ItemRewardConfigVO* cost = CostOf(hero_id);
     if (!cost) return;
     cost_item->SetCostItemData(*cost, false);

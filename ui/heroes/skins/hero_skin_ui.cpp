@@ -14,7 +14,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/hero_colour.h"
@@ -42,8 +42,6 @@ namespace game {
 FIELDS(HeroSkinUI, skin_gob, state_text, skin_icon, skin_desc_text, btn_use, btn_get, get_hero_button,
        video_button, show_hero_button, hero_annal_button, In(hero_stone_button, hero_stone_icon), wing_button,
        btn_to_recommend);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -154,7 +152,6 @@ void HeroSkinUI::SetShowInfoButton() {
     if (select_hero_id_ == -1) return;
     const int32_t skin = select_hero_id_;
     const HeroCollection& heroes = Store<HeroCollection>();
-    const StringData& texts = StringData::Instance();
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     const bool is_worn = heroes.SkinIsUsed(skin), is_there = heroes.HasSkin(skin);
     const int32_t trials = is_there ? 0 : heroes.GetExpericeHeroCardNum(skin);
@@ -166,22 +163,21 @@ void HeroSkinUI::SetShowInfoButton() {
     btn_get.SetActive(ways.is_sold);
     get_hero_button.SetActive(!ways.jumps.empty());
     std::string state;
-    if (is_worn) state = texts.GetString("SKIN_WORN");
+    if (is_worn) state = TextOf("SKIN_WORN");
     if (trials > 0) {
-        state = engine::Concat(state, is_worn ? " · " : "",
-                               texts.GetString("SKIN_ON_TRIAL", {std::to_string(trials)}));
+        state =
+            engine::Concat(state, is_worn ? " · " : "", TextOf("SKIN_ON_TRIAL", {std::to_string(trials)}));
     }
-    if (is_in_bag) state = texts.GetString("SKIN_IN_BAG");
-    if (ways.is_in_activity) state = texts.GetString("SKIN_IN_ACTIVITY");
+    if (is_in_bag) state = TextOf("SKIN_IN_BAG");
+    if (ways.is_in_activity) state = TextOf("SKIN_IN_ACTIVITY");
     if (ways.days >= 0)
-        state = texts.GetString("SYSTEM_TIPS_1069",
-                                {engine::Concat(ways.days, texts.GetString("SYSTEM_TIPS_50"))});
+        state = TextOf("SYSTEM_TIPS_1069", {engine::Concat(ways.days, TextOf("SYSTEM_TIPS_50"))});
     state_text->SetValue(state);
     const SkinBuffVO* bonus =
         HeroConfigManager::Instance().TryGetSkinBuff(FieldOf(look, &SkinDataVO::skin_trigger_id));
     skin_icon.SetActive(bonus != nullptr);
     if (bonus) SetAddressableRawImage(skin_icon, bonus->icon, {"upgrade", engine::look::gold});
-    skin_desc_text->SetValue(bonus ? texts.GetString(bonus->desc) : "");
+    skin_desc_text->SetValue(bonus ? TextOf(bonus->desc) : "");
     video_button.SetActive(FilmOf(skin) != "empty");
     ShowScriptButtons();
 }

@@ -9,7 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/gve_shop_config_manager.h"
 #include "engine/core/text.h"
@@ -54,14 +54,13 @@ void SkinBuyUI::Open(int32_t skin) {
     using engine::PaintedPicture;
     skin_id_ = skin;
     Object().SetActive(true);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     if (const SkinDataVO* look = heroes.GetSkinData(skin)) {
         const int32_t quality = FieldOf(heroes.GetHeroData(skin), &HeroDataVO::colour);
         txt_hero_name->SetValue(
-            QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), texts.GetString(look->name)));
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), TextOf(look->name)));
         txt_skin_name->SetValue(SkinNameOf(*look));
-        txt_desc->SetValue(texts.GetString(look->desc));
+        txt_desc->SetValue(TextOf(look->desc));
     }
     if (icon_skin) {
         PaintedPicture::On(*icon_skin, PaintedPicture::Style::Portrait)

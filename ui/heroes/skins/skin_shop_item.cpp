@@ -5,7 +5,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/gve_shop_config_manager.h"
@@ -26,7 +26,6 @@ void SkinShopItem::OnShow() {
 void SkinShopItem::SetData(const Shown& shown) {
     constexpr int32_t never_dearer = -1;
     skin_id_ = shown.skin_id;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id_);
     const int32_t quality = HeroUtils::ColourOf(skin_id_);
     colour->SetLight(QualityFrame::Light::Above);
@@ -34,7 +33,7 @@ void SkinShopItem::SetData(const Shown& shown) {
     skin_icon.SetActive(look != nullptr);
     if (look) SetAddressableRawImage(skin_icon, look->icon, {"visored-helm", engine::look::note});
     hero_name->SetValue(QualityColors::GetColorStr(QualityColors::GetHeroColor(quality),
-                                                   texts.GetString(FieldOf(look, &SkinDataVO::name))));
+                                                   TextOf(FieldOf(look, &SkinDataVO::name))));
     skin_name->SetValue(look ? SkinNameOf(*look) : "");
 
     const SkinShopVO* offer = GveShopConfigManager::Instance().GetSkinShopById(skin_id_);
@@ -45,7 +44,7 @@ void SkinShopItem::SetData(const Shown& shown) {
     if (cost) price->SetCostDataWithOut(*cost, false);
     const int32_t before = FieldOr(offer, &SkinShopVO::price_before, never_dearer);
     origin_price_text.SetActive(before != never_dearer);
-    origin_price_text->SetValue(texts.GetString("SKIN_PRICE_BEFORE", {GameUtils::GetFullValue(before)}));
+    origin_price_text->SetValue(TextOf("SKIN_PRICE_BEFORE", {GameUtils::GetFullValue(before)}));
     OnChoose(shown.choose_skin_id);
 }
 

@@ -4,7 +4,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
@@ -83,8 +83,7 @@ void HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo(const S2C_GetPlayerSoulRankInf
     const S2C_HomeHeroInfo& hero = told.hero_info;
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const int32_t colour = FieldOf(config.GetHeroData(hero.hero_id), &HeroDataVO::colour);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(
-        FieldOf(config.GetSkinData(hero.wear_skin_id), &SkinDataVO::name)));
+    name_text->SetValue(TextOf(FieldOf(config.GetSkinData(hero.wear_skin_id), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     level_text->SetValue(PlayerTexts::Level(hero.level + 1));
     qualityItem.SetActive(true);

@@ -6,7 +6,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
@@ -80,9 +80,8 @@ void HeroSoulUI::UpdateSoulList() {
         if (i < souls.size()) items[i]->SetData(souls[i], static_cast<int32_t>(i), (bought >> i & 1) != 0);
     }
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(heroes.WornSkin(hero_id_));
-    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &SkinDataVO::name)));
-    sum_text->SetValue(tolvi::StringData::Instance().GetString(
-        "HERO_SOUL_SUM", {std::to_string(heroes.GetHeroSoulScore(hero_id_))}));
+    name_text->SetValue(TextOf(FieldOf(look, &SkinDataVO::name)));
+    sum_text->SetValue(TextOf("HERO_SOUL_SUM", {std::to_string(heroes.GetHeroSoulScore(hero_id_))}));
     buff_list_gob.SetActive(!is_hand_close_ && !souls.empty());
     ShowBonuses();
     if (is_hand_close_ || souls.empty()) return Mark();

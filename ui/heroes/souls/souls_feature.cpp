@@ -3,8 +3,8 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
-#include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -122,7 +122,7 @@ void ShowShop(HeroSoulItemBuyUI& shop) {
     shop.Open({{crystal, 7}});
 }
 void ShowQuestion(HeroSoulRefineShootTipsUI& tips) {
-    tips.ShowConfirm(tolvi::StringData::Instance().GetString("HERO_SOUL_TIPS_2", {"紫魂引"}), {});
+    tips.ShowConfirm(TextOf("HERO_SOUL_TIPS_2", {"紫魂引"}), {});
 }
 void ShowRanks(HeroSoulRankUI& ranks) {
     ranks.Open(dragon);

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -33,7 +33,7 @@ void HeroInfoFetterDetailItem::SetData(const Shown& shown) {
         return;
     }
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(shown.id);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(skill, &SkillDataVO::name)));
+    name_text->SetValue(TextOf(FieldOf(skill, &SkillDataVO::name)));
     name_text->SetColor(engine::look::text);
     num_text->SetValue("");
     SetAddressableRawImage(icon, FieldOf(skill, &SkillDataVO::icon), {"magic-swirl", engine::look::gold});
@@ -84,11 +84,10 @@ void HeroInfoLevelSkillDetail::OnShow() {
 
 void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality, int32_t reached) {
     Object().SetActive(true);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto* row = RowAt(CardConfigManager::Instance().GetHeroQualityProperty(hero_id), quality);
-    quality_text->SetValue(texts.GetString("HERO_QUALITY", {std::to_string(quality)}));
+    quality_text->SetValue(TextOf("HERO_QUALITY", {std::to_string(quality)}));
     quality_item->SetQuality(quality, HeroUtils::ColourOf(hero_id));
-    desc_text->SetValue(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::level_up_effect_desc)));
+    desc_text->SetValue(TextOf(FieldOf(row, &GveHeroDataPropertyVO::level_up_effect_desc)));
     std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(hero_id, reached);
     for (QualityEffectRow::Shown& effect : effects) effect.is_chosen = effect.quality == quality;
     FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });

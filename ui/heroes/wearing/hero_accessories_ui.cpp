@@ -5,7 +5,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
@@ -18,8 +18,6 @@ FIELDS(HeroAccessoriesSlotItem, Hidden(choose_gob), colour, icon, add_gob, name_
        In(lock_gob, unlock_text), btn_click);
 FIELDS(HeroAccessoriesBuffItem, buff_desc);
 FIELDS(HeroAccessoriesUI, items, buff_template);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -46,12 +44,10 @@ bool HeroAccessoriesSlotItem::IsOpen(int32_t site) {
 }
 
 void HeroAccessoriesSlotItem::SetData(int32_t site, bool is_open, const std::optional<ShownAccessory>& worn) {
-    const StringData& texts = StringData::Instance();
     const LevelInfo* level =
         is_open ? nullptr : LevelCampaignConfigManager::Instance().GetLevelInfo(LevelThatOpens(site));
     lock_gob.SetActive(!is_open);
-    unlock_text->SetValue(
-        level ? engine::Concat(texts.GetString(level->chapters_name), texts.GetString(level->name)) : "");
+    unlock_text->SetValue(level ? engine::Concat(TextOf(level->chapters_name), TextOf(level->name)) : "");
 
     const HeroAccessoriesVO* item =
         is_open && worn ? CardConfigManager::Instance().GetAccessoriesVO(worn->config_id) : nullptr;
@@ -59,7 +55,7 @@ void HeroAccessoriesSlotItem::SetData(int32_t site, bool is_open, const std::opt
     icon.SetActive(item != nullptr);
     if (item) SetAddressableRawImage(icon, item->icon);
     colour->SetColor(item ? QualityColors::GetEquipmentColorByLevel(item->colour) : engine::look::line);
-    name_text->SetValue(item ? texts.GetString(item->name) : "");
+    name_text->SetValue(item ? TextOf(item->name) : "");
     for (size_t i = 0; i < stars.size(); ++i)
         stars[i].SetActive(item && static_cast<int32_t>(i) < worn->star);
     Mark(false);
@@ -71,7 +67,7 @@ void HeroAccessoriesSlotItem::OnClick() {
 }
 
 void HeroAccessoriesBuffItem::SetData(const std::string& desc) {
-    buff_desc->SetValue(StringData::Instance().GetString(desc));
+    buff_desc->SetValue(TextOf(desc));
 }
 
 // ---- all of them

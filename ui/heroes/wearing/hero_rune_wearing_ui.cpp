@@ -11,7 +11,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/core/text.h"
@@ -28,8 +28,6 @@ FIELDS(HeroRuneCell, Hidden(choose_gob), colour, icon, level, name, tempProperty
        cell_button);
 FIELDS(HeroRuneWearingUI, runeCells, bag, soulBuffDetailUI);
 
-using tolvi::StringData;
-
 namespace {
 
 constexpr int32_t sites = 2;
@@ -41,14 +39,13 @@ bool IsOpen(int32_t site) {
 // The name of a rune: for the player's own that of its place, for another player's that of its kind.
 std::string NameOf(const HeroRuneInfo& rune) {
     const PetRuneGridVO* place = PetConfigManager::Instance().GetPetRuneGridVO(rune.id);
-    return StringData::Instance().GetString(place ? place->name
-                                                  : FieldOf(rune.GetBaseRuneVo(), &PetRuneVO::name));
+    return TextOf(place ? place->name : FieldOf(rune.GetBaseRuneVo(), &PetRuneVO::name));
 }
 // The text of a buff at this level of the rune; empty for a buff that runes can't have.
 std::string DescOf(const PetRuneVO& level, int32_t buff) {
     const std::string& key =
         ItemAt(level.trigger_desc, PetConfigManager::Instance().GetPetRunePropertyIndex(buff));
-    return key.empty() ? key : StringData::Instance().GetString(key);
+    return key.empty() ? key : TextOf(key);
 }
 engine::Color ColorOf(const PetRuneVO* level) {
     return QualityColors::GetEquipmentColorByLevel(FieldOf(level, &PetRuneVO::colour));
@@ -59,7 +56,7 @@ engine::Color ColorOf(const PetRuneVO* level) {
 // ---- a place
 
 void HeroRuneProperty::SetUnknown() {
-    SetDesc(StringData::Instance().GetString("SYSTEM_TIPS_994"));
+    SetDesc(TextOf("SYSTEM_TIPS_994"));
 }
 
 void HeroRuneCell::OnShow() {
@@ -72,10 +69,8 @@ void HeroRuneCell::OnShow() {
 void HeroRuneCell::SetData(const HeroRuneInfo* rune, int32_t idx, bool is_open) {
     const PetRuneVO* base = rune ? rune->GetBaseRuneVo() : nullptr;
     const int32_t needed = HeroRuneWearingUI::LevelThatOpens(idx + 1);
-    const StringData& texts = StringData::Instance();
     lockedGo.SetActive(!base);
-    limitDesc->SetValue(is_open ? texts.GetString("RUNE_NONE")
-                                : texts.GetString("SYSTEM_TIPS_602", {std::to_string(needed)}));
+    limitDesc->SetValue(is_open ? TextOf("RUNE_NONE") : TextOf("SYSTEM_TIPS_602", {std::to_string(needed)}));
     icon.SetActive(base != nullptr);
     colour->SetColor(base ? ColorOf(base) : engine::look::line);
     if (base) SetAddressableRawImage(icon, base->icon, {"rune-stone", engine::look::gold});

@@ -11,7 +11,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -26,8 +26,6 @@ namespace game {
 
 FIELDS(HeroStrengthenUI, accessoriesUI, bag, soulBuffDetailUI);
 
-using tolvi::StringData;
-
 namespace {
 
 void AskForAccessories() {
@@ -39,26 +37,23 @@ void AskForAccessories() {
         YVKBridgeManager::Instance().gachaPage = accessories;
         EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_UPGACHA");
     };
-    const StringData& texts = StringData::Instance();
-    hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_708"), Callback<void()>(go),
-                                 texts.GetString("SYSTEM_TIPS_1"));
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_708"), Callback<void()>(go), TextOf("SYSTEM_TIPS_1"));
 }
 
 // Converts an accessory for the list, with its stars and effects.
 WearableThing ThingOf(const HeroAccessoryInfo& piece) {
     const CardConfigManager& config = CardConfigManager::Instance();
-    const StringData& texts = StringData::Instance();
     const HeroAccessoriesVO* row = config.GetAccessoriesVO(piece.config_id);
     const HeroAccessoriesLevelVO* level = config.GetHeroAccessoriesLevel(piece.config_id, piece.star);
     WearableThing thing{
         .id = piece.uid,
         .icon = FieldOf(row, &HeroAccessoriesVO::icon),
-        .name = texts.GetString(FieldOf(row, &HeroAccessoriesVO::name)),
+        .name = TextOf(FieldOf(row, &HeroAccessoriesVO::name)),
         .color = QualityColors::GetEquipmentColorByLevel(FieldOf(row, &HeroAccessoriesVO::colour)),
         .wearer = Store<Accessories>().heroAccessory.TryGetWearAccessoryHeroId(piece.uid)};
     if (piece.star > 1) thing.name += engine::Concat(" +", piece.star - 1);
     for (const std::string& line : FieldOf(level, &HeroAccessoriesLevelVO::trigger_desc))
-        thing.desc += (thing.desc.empty() ? "" : "  ") + texts.GetString(line);
+        thing.desc += (thing.desc.empty() ? "" : "  ") + TextOf(line);
     return thing;
 }
 

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -33,13 +34,13 @@ WearableThing WingThing(const Wing& wing, int32_t hero) {
     const int32_t colour = FieldOf(row, &WingVO::hero_type);
     WearableThing thing{.id = wing.wingId,
                         .icon = FieldOf(row, &WingVO::icon),
-                        .name = engine::Concat(texts.GetString(FieldOf(row, &WingVO::name)), " · ",
+                        .name = engine::Concat(TextOf(FieldOf(row, &WingVO::name)), " · ",
                                                texts.GetStringOffset("WING_FOR_HEROES", colour)),
                         .color = QualityColors::GetHeroColorByIndex(colour),
                         .wearer = std::max(wing.heroId, 0)};
     const int32_t styles = FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_style);
     if ((styles >> colour & 1) == 0) {
-        thing.desc = texts.GetString("WING_IS_ONLY_SEEN", {texts.GetStringOffset("WING_FOR_HEROES", colour)});
+        thing.desc = TextOf("WING_IS_ONLY_SEEN", {texts.GetStringOffset("WING_FOR_HEROES", colour)});
         return thing;
     }
     const Plumage* plumage = Store<Accessories>().GetPlumage(wing.plumageId);
@@ -48,7 +49,7 @@ WearableThing WingThing(const Wing& wing, int32_t hero) {
          FieldOf(config.GetWingPlumageVOById(plumage->configId), &WingPlumageVO::base_attribute)) {
         const auto* at = config.GetWingBaseAttributeVO(attribute, plumage->quality, plumage->level);
         if (!thing.desc.empty()) thing.desc += "  ";
-        thing.desc += texts.GetString(FieldOf(at, &WingBaseAttributeVO::desc));
+        thing.desc += TextOf(FieldOf(at, &WingBaseAttributeVO::desc));
     }
     return thing;
 }

@@ -12,7 +12,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/battles/map_data_config_manager.h"
@@ -33,7 +32,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 namespace look = engine::look;
 using engine::Concat;
-using tolvi::StringData;
 
 FIELDS(BattleArrayChatperItem, choose_button, name_text, Hidden(choose_gob), Hidden(lock_gob), editUI);
 
@@ -132,7 +130,7 @@ void BattleArrayBondItem::SetData(const Bond& bond) {
     FetterItem::SetData(bond);
     row->SetStyle(bond.IsComplete() ? look::Panel::Style::Chosen : look::Panel::Style::Row);
     if (bond.present.size() + 1 == bond.Members().size())
-        desc_text->SetValue(StringData::Instance().GetString("LINE_UP_ONE_MORE", {desc_text->Value()}));
+        desc_text->SetValue(TextOf("LINE_UP_ONE_MORE", {desc_text->Value()}));
 }
 
 // ---- opening it

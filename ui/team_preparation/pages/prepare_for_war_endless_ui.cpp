@@ -9,7 +9,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -66,8 +66,7 @@ void PrepareForWarEndlessUI::UpdateInfo() {
     for (const auto& [talent, level] : Book().talent_info_map) {
         if (level > 0) learned.push_back(talent);
     }
-    level_text->SetValue(
-        tolvi::StringData::Instance().GetString("PRESET_TALENTS", {std::to_string(learned.size())}));
+    level_text->SetValue(TextOf("PRESET_TALENTS", {std::to_string(learned.size())}));
     const bool is_locked = StarPages::IsLocked(endless_index);
     no_gob.SetActive(is_locked);
     no_edit_gob.SetActive(learned.empty() && !is_locked);

@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/line_ups.h"
@@ -67,19 +67,18 @@ std::vector<int32_t> PrepareForWarHeroBanUI::InOrder(std::vector<int32_t> heroes
 }
 
 void PrepareForWarHeroBanUI::UpdateInfo() {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     choose_pool_index = Presets().ValueOr(PRESET_TYPE::BAN_CARD, -1);
     if (pools_.empty()) return;  // the server hasn't told them yet
     const auto place = static_cast<size_t>(choose_pool_index);
     const S2C_BanCardPoolInfo pool = place < pools_.size() ? pools_[place] : S2C_BanCardPoolInfo();
     std::string name = pool.pool_name;
     if (choose_pool_index == -1) {
-        name = texts.GetString("SYSTEM_TIPS_751");
+        name = TextOf("SYSTEM_TIPS_751");
     } else if (name.empty() || name == "empty") {
-        name = texts.GetString("SYSTEM_TIPS_45") + std::to_string(choose_pool_index + 1);
+        name = TextOf("SYSTEM_TIPS_45") + std::to_string(choose_pool_index + 1);
     }
     const std::vector<int32_t> heroes = InOrder(pool.ban_card_config_ids);
-    if (!heroes.empty()) name = texts.GetString("PRESET_POOL", {name, std::to_string(heroes.size())});
+    if (!heroes.empty()) name = TextOf("PRESET_POOL", {name, std::to_string(heroes.size())});
     pool_name->SetValue(name);
     no_use_gob.SetActive(choose_pool_index == -1);
     no_gob.SetActive(choose_pool_index != -1 && heroes.empty());

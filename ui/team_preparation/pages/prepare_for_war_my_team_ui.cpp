@@ -11,7 +11,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -154,10 +153,8 @@ void PrepareForWarMyTeamUI::UpdateInfo() {
     const D2D_BattleArray team = place < teams_.size() ? teams_[place] : D2D_BattleArray();
     const bool has_name = !team.name.empty() && team.name != "empty";
     team_name->SetValue(has_name ? team.name : "");
-    count_text->SetValue(team.hero_ids.empty()
-                             ? ""
-                             : tolvi::StringData::Instance().GetString(
-                                   "PRESET_HEROES", {std::to_string(team.hero_ids.size())}));
+    count_text->SetValue(
+        team.hero_ids.empty() ? "" : TextOf("PRESET_HEROES", {std::to_string(team.hero_ids.size())}));
     no_use_gob.SetActive(choose_team_index == -1);
     no_gob.SetActive(choose_team_index != -1 && team.hero_ids.empty());
     edit_button.SetActive(Presets().is_gve ? EVENT_DEFINE::EDIT_BATTLE_ARRAY.IsHeard()

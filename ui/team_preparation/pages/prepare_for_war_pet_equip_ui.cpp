@@ -7,7 +7,7 @@
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
@@ -44,9 +44,7 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
     for (int32_t set = 1; set <= sets; ++set) {
         const PetEquipSuitInfo* suit = Store<PetCollection>().GetPetEquipSuitInfo(set);
         const bool has_name = suit && !suit->name.empty() && suit->name != "empty";
-        names.push_back(has_name ? suit->name
-                                 : tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1107") +
-                                       std::to_string(set));
+        names.push_back(has_name ? suit->name : TextOf("SYSTEM_TIPS_1107") + std::to_string(set));
     }
     dropdown->SetOptions(names);
     int32_t chosen = 0;

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/gve.h"
@@ -49,9 +49,7 @@ void PetPrepareEquipSuitItem::SetData(int32_t idx) {
     }
     engine::LogInfo("list equip count", pieces.size());
     const bool has_name = suit && !suit->name.empty() && suit->name != "empty";
-    suitNum->SetValue(has_name ? suit->name
-                               : tolvi::StringData::Instance().GetString("PET_EQUIP_STARTNAME") +
-                                     std::to_string(suit_));
+    suitNum->SetValue(has_name ? suit->name : TextOf("PET_EQUIP_STARTNAME") + std::to_string(suit_));
     icons_.Show(icon_template, pieces, &PetPrepareEquipSuitItemIcon::SetData);
     txtNoEquip.SetActive(pieces.empty());
     const bool is_worn =

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
@@ -27,11 +27,10 @@ void PetItem::OnShow() {
 void PetItem::SetData(const ShownPet& shown) {
     pet_skin_id_ = shown.id;
     const PetDataVO* pet = PetConfigManager::Instance().GetPet(shown.id);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     icon.SetActive(pet != nullptr);
     if (pet) SetAddressableRawImage(icon, pet->icon);
-    name_text->SetValue(pet ? texts.GetString(pet->name) : "");
-    desc_text->SetValue(pet ? texts.GetString(pet->pet_buff_desc) : "");
+    name_text->SetValue(pet ? TextOf(pet->name) : "");
+    desc_text->SetValue(pet ? TextOf(pet->pet_buff_desc) : "");
     choose_gob.SetActive(shown.is_chosen);
     use_gob.SetActive(shown.is_used);
 }

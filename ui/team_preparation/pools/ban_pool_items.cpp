@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/lookup.h"
@@ -16,7 +17,6 @@
 namespace game {
 
 namespace look = engine::look;
-using tolvi::StringData;
 
 FIELDS(HeroScrollShowTwoArrow, colour_image, colour_text, ban_text, limit_text, limit_bar, item_gob,
        more_button, empty_text);
@@ -73,18 +73,17 @@ void HeroScrollShowTwoArrow::OnShow() {
 void HeroScrollShowTwoArrow::SetData(const BanColour& row) {
     if (row.colour != row_.colour) first_ = 0;
     row_ = row;
-    const StringData& texts = StringData::Instance();
     const auto colour = static_cast<size_t>(row.colour);
     const engine::Color& light = colour < look::quality.size() ? look::quality[colour] : look::text;
     const auto banned = static_cast<int32_t>(row.banned.size());
     colour_image->SetColor(light);
-    colour_text->SetValue(texts.GetStringOffset("BAN_COLOUR", row.colour));
+    colour_text->SetValue(tolvi::StringData::Instance().GetStringOffset("BAN_COLOUR", row.colour));
     colour_text->SetColor(light);
-    ban_text->SetValue(texts.GetString("BAN_COUNT", {std::to_string(banned)}));
+    ban_text->SetValue(TextOf("BAN_COUNT", {std::to_string(banned)}));
     ban_text->SetColor(banned > 0 ? look::bad : look::note);
     constexpr int32_t red = 3;  // the first colour that may be banned without a limit
     const int32_t stay = CardConfigManager::Instance().GetBanCardPoolLimit(row.colour);
-    limit_text->SetValue(row.colour < red ? texts.GetString("BAN_STAY", {std::to_string(stay)}) : "");
+    limit_text->SetValue(row.colour < red ? TextOf("BAN_STAY", {std::to_string(stay)}) : "");
     limit_bar.SetActive(row.colour < red && banned + row.left > 0);
     limit_bar->SetColors(look::bad, look::bad);
     limit_bar->SetValue(static_cast<float>(banned) / static_cast<float>(std::max(banned + row.left, 1)));

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -19,7 +19,6 @@ namespace game {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-using tolvi::StringData;
 
 void HeroBanPoolUI::ListFields(engine::FieldList& list) {
     SlotEditor::ListFields(list);
@@ -138,7 +137,6 @@ void HeroBanPoolUI::Refresh() {
 }
 
 void HeroBanPoolUI::ShowShares() {
-    const StringData& texts = StringData::Instance();
     std::array<int32_t, 4> left = {};
     int32_t all = 0;
     for (size_t colour = 0; colour < heroes_.size(); ++colour) {
@@ -149,11 +147,11 @@ void HeroBanPoolUI::ShowShares() {
         }
     }
     ban_count_text->SetValue(std::to_string(ban_card_pool_map.size()));
-    left_count_text->SetValue(texts.GetString("BAN_HEROES", {std::to_string(all)}));
+    left_count_text->SetValue(TextOf("BAN_HEROES", {std::to_string(all)}));
     left_shares->SetCounts(left);
     least_text->SetValue(Owned() <= ban_card_need_num_
-                             ? texts.GetString("BAN_NEEDED", {std::to_string(ban_card_need_num_ + 1)})
-                             : texts.GetString("BAN_LEAST", {std::to_string(ban_card_min_num_)}));
+                             ? TextOf("BAN_NEEDED", {std::to_string(ban_card_need_num_ + 1)})
+                             : TextOf("BAN_LEAST", {std::to_string(ban_card_min_num_)}));
 }
 
 // ---- how many may be left out

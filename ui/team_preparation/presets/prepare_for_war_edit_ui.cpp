@@ -1,7 +1,7 @@
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 #include "app/states/state_events.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "net/messages/account.h"
 #include "net/messages/line_ups.h"
 #include "net/messages/shared_records.h"
@@ -136,10 +136,9 @@ void PrepareForWarEditUI::UpdatePresetName() {
 
 void PrepareForWarEditUI::Rename(int32_t page) {
     constexpr int longest = 12;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto place = static_cast<size_t>(page);
     if (place >= presetsInfo.presets_list.size()) return;  // the server hasn't told them yet
-    renameName->Open({.title = texts.GetString("PRESET_RENAME"), .limit = longest},
+    renameName->Open({.title = TextOf("PRESET_RENAME"), .limit = longest},
                      [this, page](const std::string& name) { presetsInfo.Rename(page, name); });
 }
 

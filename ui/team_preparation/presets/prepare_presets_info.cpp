@@ -1,7 +1,7 @@
 #include "ui/team_preparation/presets/prepare_presets_info.h"
 
 #include "app/stores/server.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/log.h"
 #include "net/messages/line_ups.h"
 
@@ -9,7 +9,7 @@ namespace game {
 
 std::string PresetsInfo::Name(int32_t number) const {
     if (name != "empty") return name;
-    return tolvi::StringData::Instance().GetString("SYSTEM_TIPS_740") + std::to_string(number + 1);
+    return TextOf("SYSTEM_TIPS_740") + std::to_string(number + 1);
 }
 
 void PreparePresetsInfo::Request() const {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/ui/look.h"
 
 namespace game {
@@ -13,7 +13,6 @@ FIELDS(PresetSlot, Hidden(choose_gob), name_text, state_text, face_template, set
 void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::vector<int32_t>& team,
                          State state) {
     constexpr size_t room = 6;  // for faces
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     choose_gob.SetActive(state.is_seen);
     name_text->SetValue(preset ? preset->Name(number) : "");
     rename_button.SetActive(state.can_be_renamed);
@@ -24,7 +23,7 @@ void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::v
         if (state.is_seen) return "PRESET_IS_SEEN";
         return state.is_empty ? "PRESET_WITHOUT_TEAM" : "";
     };
-    state_text->SetValue(note().empty() ? "" : texts.GetString(note()));
+    state_text->SetValue(note().empty() ? "" : TextOf(note()));
     state_text->SetColor(state.is_used ? engine::look::good : engine::look::note);
 }
 

@@ -5,7 +5,7 @@
 
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -74,11 +74,10 @@ int32_t BattleSkill::Rank() const {
 }
 
 std::string BattleSkill::Name() const {
-    return item_ ? tolvi::StringData::Instance().GetString(item_->item_name) : "";
+    return item_ ? TextOf(item_->item_name) : "";
 }
 std::string BattleSkill::Kind() const {
-    return tolvi::StringData::Instance().GetString(IsCard() ? "DESC_PLAYSKILL_PASSIVE_1"
-                                                            : "DESC_PLAYSKILL_PASSIVE_2");
+    return TextOf(IsCard() ? "DESC_PLAYSKILL_PASSIVE_1" : "DESC_PLAYSKILL_PASSIVE_2");
 }
 
 bool BattleSkill::IsAwake() const {
@@ -94,7 +93,7 @@ const PlayerSkillLvUpVO* BattleSkill::Step(int32_t level, bool is_break) const {
 // The description only changes with the level once the skill is awakened.
 std::string BattleSkill::Description() const {
     const PlayerSkillLvUpVO* step = Step(IsAwake() ? StepNow() : 0, IsAwake());
-    return tolvi::StringData::Instance().GetString(FieldOf(step, &PlayerSkillLvUpVO::desc));
+    return TextOf(FieldOf(step, &PlayerSkillLvUpVO::desc));
 }
 std::string BattleSkill::Icon() const {
     return FieldOf(Step(0, false), &PlayerSkillLvUpVO::icon);
@@ -102,7 +101,7 @@ std::string BattleSkill::Icon() const {
 std::string BattleSkill::Way() const {
     const int32_t way = ItemAt(FieldOf(item_, &ItemInfo::jump_type), 0);
     const JumpInfo* jump = IsOwned() ? nullptr : ItemConfigManager::Instance().GetJumpInfo(way);
-    return jump ? tolvi::StringData::Instance().GetString(jump->jump_desc) : "";
+    return jump ? TextOf(jump->jump_desc) : "";
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/mode_family.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
@@ -63,12 +63,11 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
                              UserDBManager::Instance().LoadLastSkillCardNum() > 0;
     if (!has_run_out || !hall) return;
     UserDBManager::Instance().SaveLastSkillCardNum();
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto choose = [mode] {
         HallScreens::Open<RoomPrepareUI_V2>([mode](RoomPrepareUI_V2& screen) { screen.Open(mode); });
     };
-    hall->confirmUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_624"), Callback<void()>(choose),
-                                 texts.GetString("SYSTEM_TIPS_1"));
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_624"), Callback<void()>(choose),
+                                 TextOf("SYSTEM_TIPS_1"));
 }
 
 // Marks the skill that the server has stored as the one in use.

@@ -1,7 +1,7 @@
 #include "ui/tower/heroes/tower_coupon_ui.h"
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
 #include "ui/tower/tower_ui_events.h"
@@ -31,9 +31,8 @@ void TowerRecruitCouponGetItem::OnShow() {
 
 void TowerRecruitCouponGetItem::Show(const std::string& name, const std::string& desc,
                                      const std::vector<int32_t>& hero_types) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    name_text->SetValue(texts.GetString(name));
-    desc_text->SetValue(texts.GetString(desc));
+    name_text->SetValue(TextOf(name));
+    desc_text->SetValue(TextOf(desc));
     for (size_t i = 0; i < type_icons.size(); ++i) {
         const TowerDescriptionsVO* kind = i < hero_types.size() ? KindOf(hero_types[i]) : nullptr;
         type_icons[i].SetActive(kind != nullptr);

@@ -7,7 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/players/wearing.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -32,8 +32,6 @@ FIELDS(TowerEquipBackItem,
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
        Hidden(synthesis_button), hero_tips_button, btn_open_tips, autoSynthesisEquipmentUI);
-
-using tolvi::StringData;
 
 namespace {
 
@@ -95,8 +93,7 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
     replace_jiantou.SetActive(replaces);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     hero_name.SetActive(true);
-    hero_name->SetValue(
-        StringData::Instance().GetString(FieldOf(heroes.GetSkinData(backpack.Hero()), &SkinDataVO::name)));
+    hero_name->SetValue(TextOf(FieldOf(heroes.GetSkinData(backpack.Hero()), &SkinDataVO::name)));
     hero_name->SetColor(QualityColors::GetHeroColorByIndex(
         FieldOf(heroes.GetHeroData(backpack.Hero()), &HeroDataVO::colour)));
 }
@@ -178,15 +175,14 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     }
 
     const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);
-    const StringData& texts = StringData::Instance();
-    equip_name->SetValue(
-        look.IsKnown() ? look.name : texts.GetString(is_synthesis_ ? "TOWER_MELT_HINT" : "TOWER_EQUIP_HINT"));
+    equip_name->SetValue(look.IsKnown() ? look.name
+                                        : TextOf(is_synthesis_ ? "TOWER_MELT_HINT" : "TOWER_EQUIP_HINT"));
     equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
     equip_desc->SetValue(look.Effect() + ChangeByChosen());
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
     empty_text.SetActive(pieces_.empty());
     const bool wears_all = hero && !hero->equipment_backpack.Empty();
-    empty_text->SetValue(texts.GetString(wears_all ? "TOWER_EQUIP_ALL_WORN" : "TOWER_EQUIP_NONE"));
+    empty_text->SetValue(TextOf(wears_all ? "TOWER_EQUIP_ALL_WORN" : "TOWER_EQUIP_NONE"));
     FillLater(equipmentGridAdapter, Bind<&TowerWarHeroBackPackUI::Fill>(this));
 }
 
@@ -202,8 +198,7 @@ std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
     if (!is_worn) worn.push_back(chosen_.equip_config_id);
     const int64_t after = TowerHeroAttack(hero_id_, worn);
     if (after == before) return {};
-    return StringData::Instance().GetString("TOWER_WEAR_CHANGES",
-                                            {std::to_string(before), std::to_string(after)});
+    return TextOf("TOWER_WEAR_CHANGES", {std::to_string(before), std::to_string(after)});
 }
 
 void TowerWarHeroBackPackUI::Fill() {
@@ -344,11 +339,10 @@ int32_t TowerWarHeroBackPackUI::CanAutoSynthesisAllEquipment(const std::vector<i
 }
 
 void TowerWarHeroBackPackUI::SynthesisOnClick() {
-    const StringData& texts = StringData::Instance();
     const int32_t count = CanAutoSynthesisAllEquipment(synthesis_equip_list_);
-    autoSynthesisEquipmentUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_552", {std::to_string(count)}),
+    autoSynthesisEquipmentUI->ShowConfirm(TextOf("SYSTEM_TIPS_552", {std::to_string(count)}),
                                           Bind<&TowerWarHeroBackPackUI::Synthesise>(this),
-                                          texts.GetString("SYSTEM_TIPS_1"));
+                                          TextOf("SYSTEM_TIPS_1"));
 }
 
 void TowerWarHeroBackPackUI::Synthesise() {

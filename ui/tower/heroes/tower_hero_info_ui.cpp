@@ -7,7 +7,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -83,7 +83,7 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
 void HeroLevelSkillItem::SetData(const Effect& effect) {
     reached_icon->SetTint(effect.is_reached ? engine::look::good : engine::look::line);
     level_text->SetValue(Concat('+', effect.quality));
-    desc_text->SetValue(tolvi::StringData::Instance().GetString(effect.desc));
+    desc_text->SetValue(TextOf(effect.desc));
     desc_text->SetColor(effect.is_reached ? engine::look::text : engine::look::note);
 }
 

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -90,12 +90,10 @@ int32_t TowerSkinOf(int32_t hero) {
 
 std::string TowerHeroFacts(int32_t hero) {
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(TowerSkinOf(hero));
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return texts.GetString(
-        "TOWER_HERO_FACTS",
-        {texts.GetString(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
-         std::to_string(TowerHeroAttack(hero, TowerEquipmentOf(hero))),
-         std::to_string(HeroAttributes::RangeOf(TowerSkinOf(hero)).ToLong())});
+    return TextOf("TOWER_HERO_FACTS",
+                  {TextOf(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
+                   std::to_string(TowerHeroAttack(hero, TowerEquipmentOf(hero))),
+                   std::to_string(HeroAttributes::RangeOf(TowerSkinOf(hero)).ToLong())});
 }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
@@ -17,7 +17,6 @@ FIELDS(TowerWarHeroTeamUI, colour_buttons, ban_count, warHeroGridAdapter, chosen
        poolSavePopUI);
 
 using engine::Concat;
-using tolvi::StringData;
 
 namespace {
 
@@ -174,12 +173,11 @@ void TowerWarHeroTeamUI::CheckSave() {
         saved.size() == choose_hero_list_.size() &&
         std::all_of(saved.begin(), saved.end(), [this](int32_t hero) { return IsChoose(hero); });
     if (is_same) return Close();
-    const StringData& texts = StringData::Instance();
-    poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), engine::Callback<void()>([this] {
+    poolSavePopUI->ShowConfirm(TextOf("SYSTEM_TIPS_529"), engine::Callback<void()>([this] {
                                    Save();
                                    Close();
                                }),
-                               texts.GetString("SYSTEM_TIPS_1"), Bind<&TowerWarHeroTeamUI::Close>(this));
+                               TextOf("SYSTEM_TIPS_1"), Bind<&TowerWarHeroTeamUI::Close>(this));
 }
 
 void TowerWarHeroTeamUI::OpenFetterUI() {

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -65,7 +65,7 @@ void TowerRecruitHeroUI::Open(int32_t hero_type, bool is_init_recruit) {
     close_button.SetActive(is_init_recruit);
     give_up_button.SetActive(!is_init_recruit);
     const auto* kind = TowerConfigManager::Instance().GetDescriptionsVO(3, hero_type);
-    title_text->SetValue(kind ? tolvi::StringData::Instance().GetString(kind->name) : "");
+    title_text->SetValue(kind ? TextOf(kind->name) : "");
     gold_text->SetValue(engine::Concat(HasGold()));
     heroes_ = SortTowerHeroes(GetHeroList(hero_type, is_init_recruit));
     std::stable_partition(heroes_.begin(), heroes_.end(), IsEnough);
@@ -87,10 +87,9 @@ void TowerRecruitHeroUI::ChooseHero(int32_t hero) {
     detail_gob.SetActive(hero != -1);
     if (hero != -1) {
         const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
         SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
-        name_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::name)));
-        desc_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::desc)));
+        name_text->SetValue(TextOf(FieldOf(skin, &SkinDataVO::name)));
+        desc_text->SetValue(TextOf(FieldOf(skin, &SkinDataVO::desc)));
         heroInfoUI->Open(hero, false);
     }
     recruit_button->SetInteractable(hero != -1);

@@ -4,7 +4,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -76,14 +76,13 @@ void TowerWarHeroUI::Fill() {
 void TowerWarHeroUI::ChooseHero(int32_t hero) {
     choose_hero_id_ = hero;
     const SkinDataVO* skin = hero != -1 ? HeroConfigManager::Instance().GetSkinData(hero) : nullptr;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     portrait.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
-    name_text->SetValue(skin ? texts.GetString(skin->name) : "");
+    name_text->SetValue(skin ? TextOf(skin->name) : "");
     name_text->SetColor(QualityColors::GetHeroColorByIndex(
         FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour)));
     facts_text->SetValue(skin ? TowerHeroFacts(hero) : "");
-    desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
+    desc_text->SetValue(skin ? TextOf(skin->desc) : "");
     if (skin) {
         heroBackPackUI->Open(hero);
     } else {

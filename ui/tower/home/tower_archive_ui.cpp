@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/tower/tower_ui_events.h"
@@ -35,14 +35,13 @@ void TowerHomeArchivedItem::SetData(const S2C_TeamChallengeInfo& info, int32_t a
     no_info_gob.SetActive(is_empty);
     info_gob.SetActive(!is_empty);
     if (is_empty) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     icon_item->SetIcon(info.teammate_image);
     player_name->SetValue(info.teammate_name);
     offline_gob.SetActive(info.teammate_online_state == offline);
     online_gob.SetActive(info.teammate_online_state == in_game);
     battle_gob.SetActive(info.teammate_online_state == in_battle);
-    difficult_text->SetValue(Concat(texts.GetString(Concat("TOWER_LEVEL_0", info.difficulty)), ':'));
-    current_level->SetValue(texts.GetString("SYSTEM_TIPS_811", {std::to_string(info.chapter)}));
+    difficult_text->SetValue(Concat(TextOf(Concat("TOWER_LEVEL_0", info.difficulty)), ':'));
+    current_level->SetValue(TextOf("SYSTEM_TIPS_811", {std::to_string(info.chapter)}));
     std::string start = GameUtils::GetDateTimeText(info.start_time);
     time_txt->SetValue(start.insert(start.find(' '), 1, '/'));  // "2025/12/22/ 18:00"
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -92,10 +92,9 @@ void TowerNextAwardUI::UpdateInfo() {
             next = &award;
     }
     const int32_t missing = next ? next->type - Store().score : 0;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    award_text->SetValue(!next          ? texts.GetString("TOWER_AWARDS_TAKEN")
-                         : missing <= 0 ? texts.GetString("TOWER_AWARD_READY")
-                                        : texts.GetString("TOWER_AWARD_NEXT", {std::to_string(missing)}));
+    award_text->SetValue(!next          ? TextOf("TOWER_AWARDS_TAKEN")
+                         : missing <= 0 ? TextOf("TOWER_AWARD_READY")
+                                        : TextOf("TOWER_AWARD_NEXT", {std::to_string(missing)}));
     award_bar->SetValue(missing > 0 ? static_cast<float>(Store().score) / static_cast<float>(next->type)
                                     : 1.0f);
     rewardIcons->SetShowName(false, false);

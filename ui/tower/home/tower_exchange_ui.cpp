@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -63,7 +63,7 @@ void TowerHomeShopItem::SetData(const Goods& goods) {
     const int32_t limit = row ? row->num : 0;
     const int32_t bought = TowerHomeShopUI::GetBuyTimes(goods.id);
     const bool is_sold = limit != no_limit && bought >= limit;
-    name_text->SetValue(row ? tolvi::StringData::Instance().GetString(row->name) : "");
+    name_text->SetValue(row ? TextOf(row->name) : "");
     num_text->SetValue(Concat('x', item_.item_count));
     ShowIcon(icon, item_);
     price_gob.SetActive(!is_sold);
@@ -106,7 +106,7 @@ void TowerHomeShopBuyUI::Open(int32_t goods_id) {
     goods_id_ = goods_id;
     cost_num_ = row->cost;
     max_count_ = row->num == no_limit ? most_at_once : row->num - TowerHomeShopUI::GetBuyTimes(goods_id);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(row->name));
+    name_text->SetValue(TextOf(row->name));
     ShowIcon(icon, ItemOf(row));
     Object().SetActive(true);
     slider_use_num->SetRange(0, static_cast<float>(max_count_));

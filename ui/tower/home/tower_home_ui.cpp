@@ -5,7 +5,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/question.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -27,7 +27,6 @@ FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, sho
        awardPageUI, collectPageUI, shopUI, rankUI, archivedUI, selectDifficultyUI, continueUI, deleteUI);
 
 using engine::Concat;
-using tolvi::StringData;
 
 namespace {
 
@@ -45,15 +44,13 @@ void TowerDifficultyItem::OnShow() {
 void TowerDifficultyItem::SetData(int32_t difficulty, const engine::Callback<void(int32_t)>& chosen) {
     difficulty_ = difficulty;
     chosen_ = chosen;
-    const StringData& texts = StringData::Instance();
     const std::vector<int32_t>& open = Store().unlock_difficultys;
     const bool is_open = std::find(open.begin(), open.end(), difficulty) != open.end();
     const TowerDifficultyInfoVO* row = TowerConfigManager::Instance().GetTowerDifficultyVO(difficulty);
     const int32_t percent = row ? row->score_coefficient : 100;
-    name_text->SetValue(texts.GetString(Concat("TOWER_LEVEL_0", difficulty)));
-    score_text->SetValue(is_open ? texts.GetString("TOWER_SCORE_FACTOR", {Concat(percent, '%')}) : "");
-    desc_text->SetValue(!is_open && row && row->unlock_desc != "empty" ? texts.GetString(row->unlock_desc)
-                                                                       : "");
+    name_text->SetValue(TextOf(Concat("TOWER_LEVEL_0", difficulty)));
+    score_text->SetValue(is_open ? TextOf("TOWER_SCORE_FACTOR", {Concat(percent, '%')}) : "");
+    desc_text->SetValue(!is_open && row && row->unlock_desc != "empty" ? TextOf(row->unlock_desc) : "");
     lock_gob.SetActive(!is_open);
     for (size_t i = 0; i < skulls.size(); ++i) {
         skulls[i].SetActive(static_cast<int32_t>(i) < difficulty);
@@ -191,8 +188,7 @@ void TowerHomeUI::ShowProgress() {
     single_challenge_times_text.SetActive(!times.empty());
     single_challenge_times_text->SetValue(times);
     team_challenge_times_text->SetValue(TimesLeft(1));
-    progress_text->SetValue(
-        StringData::Instance().GetString(has_climb ? "TOWER_HAS_CLIMB" : "TOWER_NO_CLIMB"));
+    progress_text->SetValue(TextOf(has_climb ? "TOWER_HAS_CLIMB" : "TOWER_NO_CLIMB"));
     single_continue_challenge_button.SetActive(has_climb);
     single_new_challenge_button->SetStyle(has_climb ? Button::Style::Plain : Button::Style::Main);
     if (single_new_challenge_button) {
@@ -210,7 +206,7 @@ void TowerHomeUI::ShowWeek() {
         skill_btn_icons[i].SetActive(is_there);
         if (!is_there) continue;
         skill_btn_icons[i]->SetIcon(week->icon[i].substr(week->icon[i].find('/') + 1));
-        const std::string text = i < week->desc.size() ? StringData::Instance().GetString(week->desc[i]) : "";
+        const std::string text = i < week->desc.size() ? TextOf(week->desc[i]) : "";
         if (i == 0) skill_text->SetValue(text);
         Listen(skill_btn_icons[i], engine::Callback<void()>([this, text] { skill_text->SetValue(text); }));
     }
@@ -225,16 +221,14 @@ void TowerHomeUI::ContinueClimb() {
 // whether to drop it.
 void TowerHomeUI::NewClimb() {
     if (!Store().has_single_progress) return selectDifficultyUI->Open(true, 0, single_new_challenge_button);
-    const StringData& texts = StringData::Instance();
     const engine::Callback<void()> ask_for_end([this] {
-        const StringData& texts = StringData::Instance();
-        deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"), engine::Callback<void()>([] {
+        deleteUI->ShowConfirm(TextOf("TOWER_ASK_END"), engine::Callback<void()>([] {
                                   Server::Send(C2S_MESSAGE_TYPE::TOWER_DELEVE_ARCHIVE);
                               }),
-                              texts.GetString("SYSTEM_TIPS_1"));
+                              TextOf("SYSTEM_TIPS_1"));
     });
-    continueUI->ShowConfirm(texts.GetString("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),
-                            texts.GetString("SYSTEM_TIPS_1"), ask_for_end);
+    continueUI->ShowConfirm(TextOf("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),
+                            TextOf("SYSTEM_TIPS_1"), ask_for_end);
 }
 
 // ---- climbs of two
@@ -249,13 +243,12 @@ void TowerHomeUI::CreateArchive(int32_t index) {
 }
 
 void TowerHomeUI::AskToDeleteArchive(int32_t index) {
-    const StringData& texts = StringData::Instance();
     const engine::Callback<void()> end([this, index] {
         Question::AskOnce(*this, C2S_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE, {.int_value = index},
                           S2C_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE,
                           [this, index] { ForgetArchive(index); });
     });
-    deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"), end, texts.GetString("SYSTEM_TIPS_1"));
+    deleteUI->ShowConfirm(TextOf("TOWER_ASK_END"), end, TextOf("SYSTEM_TIPS_1"));
 }
 
 void TowerHomeUI::ForgetArchive(int32_t index) {

@@ -6,7 +6,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -18,7 +18,6 @@ namespace game {
 FIELDS(TowerHomeRankUI, dropdown, rank_button, reward_button, board, rankRewardListAdapter, close_button);
 
 using engine::Concat;
-using tolvi::StringData;
 
 void TowerHomeRankUI::OnShow() {
     TowerScreen::OnShow();
@@ -31,8 +30,7 @@ void TowerHomeRankUI::OnShow() {
 void TowerHomeRankUI::Open(Board first) {
     constexpr int32_t not_open_yet = 2;  // an unlock condition that begins with it
     static constexpr std::string_view difficult_names[] = {"TOWER_RANK_03", "TOWER_RANK_04", "TOWER_RANK_05"};
-    const StringData& texts = StringData::Instance();
-    std::vector<std::string> options = {texts.GetString("TOWER_RANK_01"), texts.GetString("TOWER_RANK_02")};
+    std::vector<std::string> options = {TextOf("TOWER_RANK_01"), TextOf("TOWER_RANK_02")};
     if (first == all_points) std::swap(options[0], options[1]);
     const std::vector<int32_t>& difficulties = TowerConfigManager::Instance().GetDifficultList();
     for (size_t i = 0; i < std::min(difficulties.size(), std::size(difficult_names)); ++i) {
@@ -40,7 +38,7 @@ void TowerHomeRankUI::Open(Board first) {
         const auto* row = TowerConfigManager::Instance().GetTowerDifficultyVO(difficulty);
         const bool is_left_out =
             row && !row->unlock_condition.empty() && row->unlock_condition[0] == not_open_yet;
-        if (!is_left_out) options.push_back(texts.GetString(difficult_names[i]));
+        if (!is_left_out) options.push_back(TextOf(difficult_names[i]));
     }
     first_ = first;
     Object().SetActive(true);
@@ -79,7 +77,6 @@ void TowerHomeRankUI::FillRewards() {
 }
 
 RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const {
-    const StringData& texts = StringData::Instance();
     RankLine line{.rank = rank,
                   .player = CardOf(player),
                   .facts = {},
@@ -87,12 +84,12 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
                   .has_plain_name = first_ == all_points};  // not at the tower's door
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
-    line.score = player.score == 0 ? texts.GetString("SYSTEM_TIPS_1170") : Concat(player.score);
+    line.score = player.score == 0 ? TextOf("SYSTEM_TIPS_1170") : Concat(player.score);
     if (player.score == 0) return line;
     line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ",
-                        texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
-                        player.is_win ? texts.GetString("SYSTEM_TIPS_47")
-                                      : texts.GetString("SYSTEM_TIPS_811", {std::to_string(player.chapter)}),
+                        TextOf(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
+                        player.is_win ? TextOf("SYSTEM_TIPS_47")
+                                      : TextOf("SYSTEM_TIPS_811", {std::to_string(player.chapter)}),
                         "  ", GameUtils::GetDateTimeText(player.result_time));
     return line;
 }

@@ -2,7 +2,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/tower/tower_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/tower/rooms/tower_rooms.h"
 
@@ -22,10 +22,9 @@ void TowerRoomPlayerUI::OnShow() {
 void TowerRoomPlayerUI::Refresh(const RoomView& room) {
     const bool is_battle = Rooms::Current() == &tower_battle_room;
     const bool has_climb = TowerDBManager::Instance().team_archive_index != TowerDBManager::alone;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const RoomRules& rules = is_battle ? tower_battle_room : tower_team_room;
-    level_name->SetValue(texts.GetString(rules.level(room.level).name));
-    level_desc->SetValue(texts.GetString(is_battle ? "TOWER_ROOM_BATTLE" : "TOWER_ROOM_CLIMB"));
+    level_name->SetValue(TextOf(rules.level(room.level).name));
+    level_desc->SetValue(TextOf(is_battle ? "TOWER_ROOM_BATTLE" : "TOWER_ROOM_CLIMB"));
     war_hero_button.SetActive(is_battle && has_climb);
 }
 

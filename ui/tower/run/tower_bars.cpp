@@ -1,7 +1,7 @@
 #include "ui/tower/run/tower_bars.h"
 
 #include "app/stores/tower/tower_db_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -52,8 +52,7 @@ void TowerTopUI::UpdateInfo() {
     const int32_t needed = next ? next->battle_exp - now->battle_exp : 0;
     exp_bar->SetValue(
         needed > 0 ? static_cast<float>(climb.exp - now->battle_exp) / static_cast<float>(needed) : 1);
-    exp_Text->SetValue(next ? Concat(climb.exp, '/', next->battle_exp)
-                            : tolvi::StringData::Instance().GetString("SYSTEM_TIPS_24"));
+    exp_Text->SetValue(next ? Concat(climb.exp, '/', next->battle_exp) : TextOf("SYSTEM_TIPS_24"));
 }
 
 void TowerRelicIcon::SetData(int32_t relic) {

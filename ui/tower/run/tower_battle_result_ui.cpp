@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
@@ -28,7 +28,6 @@ FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, 
        score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
 
 using engine::Concat;
-using tolvi::StringData;
 
 // ---- an option
 
@@ -55,7 +54,6 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
     icon->SetSprite({});
     icon->SetTint({});
     name_text->SetColor(engine::look::text);
-    const StringData& texts = StringData::Instance();
     std::string name, desc;
 
     const auto hero =
@@ -79,8 +77,8 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
         case TowerItemType::collect:
             if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(first.resource_id)) {
                 ShowSign(icon, relic->collection_icon);
-                name = texts.GetString(relic->collection_name);
-                desc = texts.GetString(relic->collection_desc);
+                name = TextOf(relic->collection_name);
+                desc = TextOf(relic->collection_desc);
             }
             break;
         case TowerItemType::resource:
@@ -88,10 +86,9 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
                 const auto place = static_cast<size_t>(reward.resource_id - 1);
                 if (place >= std::size(resource_icons)) continue;
                 if (name.empty()) icon->SetSprite({.name = resource_icons[place]});
-                name += Concat(name.empty() ? "" : "  ", texts.GetString(resource_names[place]), " +",
-                               reward.num);
+                name += Concat(name.empty() ? "" : "  ", TextOf(resource_names[place]), " +", reward.num);
                 if (reward.resource_id == static_cast<int32_t>(TowerResourceType::hp))
-                    desc = texts.GetString("TOWER_HP_NOTE");
+                    desc = TextOf("TOWER_HP_NOTE");
             }
             icon->SetTint(engine::look::gold);
             break;
@@ -105,7 +102,6 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
 void TowerRewardItem::ShowHero(int32_t hero) {
     const TowerInfo& climb = Climb();
     const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero);
-    const StringData& texts = StringData::Instance();
     icon.SetActive(false);
     rewardHeroItem.SetActive(true);
     hero_tips_button.SetActive(true);
@@ -113,7 +109,7 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     rewardHeroItem->ShowSkin(TowerSkinOf(hero));
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
     const bool joins = !climb.GetHeroInfo(hero);
-    name_text->SetValue(joins ? texts.GetString("TOWER_HERO_JOINS") : "");
+    name_text->SetValue(joins ? TextOf("TOWER_HERO_JOINS") : "");
     if (joins) return desc_text->SetValue(TowerHeroFacts(hero));
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
     const auto* convert = TowerConfigManager::Instance().GetHeroConvertVO(FieldOf(data, &HeroDataVO::colour));
@@ -121,7 +117,7 @@ void TowerRewardItem::ShowHero(int32_t hero) {
         const bool is_there = convert && row < convert->rewards.size() && convert->rewards[row].size() > 2;
         return std::to_string(is_there ? convert->rewards[row][2] : 0);
     };
-    desc_text->SetValue(texts.GetString("TOWER_TIPS_03", {amount(0), amount(1)}));
+    desc_text->SetValue(TextOf("TOWER_TIPS_03", {amount(0), amount(1)}));
 }
 
 void TowerRewardItem::SetReceive(bool is_taken) {
@@ -177,7 +173,7 @@ void TowerBattleResultUI::ShowGain(const S2C_TowerBattleRewards& rewards) {
     std::string gained;
     for (const auto& [name, count] : rows) {
         if (is_this_climb && count > 0)
-            gained += Concat(gained.empty() ? "" : "  ", StringData::Instance().GetString(name), " +", count);
+            gained += Concat(gained.empty() ? "" : "  ", TextOf(name), " +", count);
     }
     gain_text->SetValue(gained);
 }
@@ -187,7 +183,7 @@ void TowerBattleResultUI::ShowGrowth() {
     hp_text->SetValue(Concat(climb.hp));
     full_hp_text->SetValue(Concat('/', climb.hp + battleRewards_.deduct_hp));
     const TowerBattleExp* next = TowerConfigManager::Instance().GetBattleExpVO(climb.level + 1);
-    exp_text->SetValue(next ? Concat(climb.exp) : StringData::Instance().GetString("SYSTEM_TIPS_24"));
+    exp_text->SetValue(next ? Concat(climb.exp) : TextOf("SYSTEM_TIPS_24"));
     full_exp_text->SetValue(next ? Concat('/', next->battle_exp) : "");
 }
 
@@ -212,7 +208,7 @@ void TowerBattleResultUI::Back() {
     } else if (is_taken_) {
         EVENT_DEFINE::TOWER_BATTLE_CONTINUE_ARCHIVE.Raise();
     } else {
-        UIUtils::ShowError(StringData::Instance().GetString("TOWER_TIPS_02"));
+        UIUtils::ShowError(TextOf("TOWER_TIPS_02"));
     }
 }
 
@@ -222,7 +218,7 @@ void TowerScoreItem::SetData(int32_t project, int32_t count) {
     const TowerScoreInfoVO* row = Store().is_activity
                                       ? FairTowerConfigManager::Instance().GetScoreInfoVO(project)
                                       : TowerConfigManager::Instance().GetScoreInfoVO(project);
-    name_text->SetValue(StringData::Instance().GetString(Concat("TOWER_SCORE_PROJECT_0", project)));
+    name_text->SetValue(TextOf(Concat("TOWER_SCORE_PROJECT_0", project)));
     num_text->SetValue(Concat(count));
     score_text->SetValue(Concat(FieldOf(row, &TowerScoreInfoVO::point) * count));
 }
@@ -242,7 +238,7 @@ void TowerBattleFinishUI::BattleResult(const S2C_TowerChallengeResult& shown) {
     const S2C_TowerChallengeResult result = shown;  // of the store, perhaps
     Store().challengeResultInfo.is_result = false;
     ShowScores(result.achivements);
-    difficult_text->SetValue(StringData::Instance().GetString(Concat("TOWER_LEVEL_0", result.difficulty)));
+    difficult_text->SetValue(TextOf(Concat("TOWER_LEVEL_0", result.difficulty)));
     const TowerDifficultyInfoVO* row = TowerConfigManager::Instance().GetTowerDifficultyVO(result.difficulty);
     const float factor = static_cast<float>(FieldOf(row, &TowerDifficultyInfoVO::score_coefficient)) / 100;
     // Rounded to one decimal, ties to even. A 0 behind the point is left out.

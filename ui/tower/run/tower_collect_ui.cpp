@@ -1,6 +1,6 @@
 #include "ui/tower/run/tower_collect_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/tower/tower_ui_events.h"
@@ -9,8 +9,6 @@ namespace game {
 
 FIELDS(TowerCollectItem, Hidden(choose_gob), icon, name_text, choose_button);
 FIELDS(TowerCollectUI, collectGridAdapter, empty_gob, collect_item, desc_text, story_desc_text, close_button);
-
-using tolvi::StringData;
 
 void TowerCollectItem::OnShow() {
     TowerScreen::OnShow();
@@ -22,7 +20,7 @@ void TowerCollectItem::SetData(const Relic& relic) {
     const TowerCollectionsVO* row = TowerConfigManager::Instance().GetCollectConfig(relic.id);
     icon.SetActive(row != nullptr);
     if (row) ShowSign(icon, row->collection_icon);
-    name_text->SetValue(row ? StringData::Instance().GetString(row->collection_name) : "");
+    name_text->SetValue(row ? TextOf(row->collection_name) : "");
     choose_gob.SetActive(relic.is_chosen);
 }
 
@@ -59,12 +57,11 @@ void TowerCollectUI::Fill() {
 void TowerCollectUI::ChooseCollect(int32_t id) {
     choose_id_ = id;
     const TowerCollectionsVO* row = TowerConfigManager::Instance().GetCollectConfig(id);
-    const StringData& texts = StringData::Instance();
     empty_gob.SetActive(!row);
     collect_item.SetActive(row != nullptr);
     collect_item->SetData({id});
-    desc_text->SetValue(row ? texts.GetString(row->collection_desc) : "");
-    story_desc_text->SetValue(row ? texts.GetString(row->collection_story_desc) : "");
+    desc_text->SetValue(row ? TextOf(row->collection_desc) : "");
+    story_desc_text->SetValue(row ? TextOf(row->collection_story_desc) : "");
     if (collectGridAdapter->IsInitialized()) Fill();
     EVENT_DEFINE::TOWER_CHOOSE_COLLECT_ITEM.Raise();
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -20,16 +20,6 @@ FIELDS(TowerEventChooseUI, title_text, desc_text, choose_button, close_button, e
 FIELDS(TowerEventResultUI, background, title_text, desc_text, continue_button, leave_button, mapUI);
 FIELDS(TowerEventUI, background, topUI, event_title_text, event_desc_text, In(item_parent, item_template),
        chooseUI, resultUI, mapUI);
-
-using tolvi::StringData;
-
-namespace {
-
-std::string Words(std::string_view key) {
-    return StringData::Instance().GetString(key);
-}
-
-}  // namespace
 
 // ---- a choice
 
@@ -135,8 +125,8 @@ void TowerEventUI::Open() {
 }
 
 void TowerEventUI::ShowHeader(const std::string& name, const std::string& desc, const std::string& picture) {
-    event_title_text->SetValue(Words(name));
-    event_desc_text->SetValue(Words(desc));
+    event_title_text->SetValue(TextOf(name));
+    event_desc_text->SetValue(TextOf(desc));
     SetAddressableRawImage(background, picture);
 }
 
@@ -158,8 +148,8 @@ void TowerEventUI::SetEventData(const S2C_TowerOptionsEvent& event) {
         choices.push_back({.id = id,
                            .can_pay = can_pay,
                            .cost = static_cast<TowerResourceType>(is_paid ? ItemAt(cost, 1) : 0),
-                           .title = Words(option->option_name),
-                           .desc = Words(option->option_desc)});
+                           .title = TextOf(option->option_name),
+                           .desc = TextOf(option->option_desc)});
     }
     items_.Show(item_template, choices, &TowerEventItem::SetData);
 }
@@ -184,14 +174,13 @@ void TowerEventUI::UpateGambleList() {
                     .is_event = false,
                     .can_pay = Climb().CanPay(paid_with, cost),
                     .cost = paid_with,
-                    .title = Words(game->option_name),
-                    .desc = StringData::Instance().GetString(
-                        game->option_desc, {std::to_string(cost), engine::Concat(rate, '%')})},
+                    .title = TextOf(game->option_name),
+                    .desc = TextOf(game->option_desc, {std::to_string(cost), engine::Concat(rate, '%')})},
                    {.id = game->gamble_id,
                     .is_event = false,
                     .is_leave = true,
-                    .title = Words(game->out_name),
-                    .desc = Words(game->out_desc)}};
+                    .title = TextOf(game->out_name),
+                    .desc = TextOf(game->out_desc)}};
     }
     items_.Show(item_template, choices, &TowerEventItem::SetData);
 }
@@ -229,7 +218,7 @@ void TowerEventUI::TakeOption() {
     chooseUI.SetActive(false);
     if (!option) return AfterOption();
     resultUI->SetContinueCallBack(Bind<&TowerEventUI::AfterOption>(this));
-    resultUI->Open(Words(option->option_name), Words(option->option_continue), option->background);
+    resultUI->Open(TextOf(option->option_name), TextOf(option->option_continue), option->background);
 }
 
 void TowerEventUI::AfterOption() {
@@ -250,7 +239,7 @@ void TowerEventUI::TakeGamble(const S2C_GambleResult& result) {
     resultUI->SetContinueCallBack(result.state == success ? Bind<&TowerEventUI::RecruitOrLeave>(this)
                                                           : Bind<&TowerEventUI::DoLeave>(this));
     if (!game) return;
-    resultUI->Open(Words(game->option_name), Words(game->option_continue), game->background);
+    resultUI->Open(TextOf(game->option_name), TextOf(game->option_continue), game->background);
 }
 
 void TowerEventUI::TakeLeave() {
@@ -258,7 +247,7 @@ void TowerEventUI::TakeLeave() {
     chooseUI.SetActive(false);
     resultUI->SetContinueCallBack(Bind<&TowerEventUI::DoLeave>(this));
     if (game) {
-        resultUI->Open(Words(game->out_name), Words(game->out_continue), game->background);
+        resultUI->Open(TextOf(game->out_name), TextOf(game->out_continue), game->background);
     } else {
         DoLeave();
     }

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
@@ -132,8 +132,8 @@ void TowerPathLine::Paint(const Sheet& sheet) {
 
 void TowerTeammateItem::SetData() {
     icon_item->SetIcon(Store().teammate_image);
-    chapter_text->SetValue(tolvi::StringData::Instance().GetString(
-        "SYSTEM_TIPS_811", {std::to_string(Store().teammateInfo.teammate_chapter)}));
+    chapter_text->SetValue(
+        TextOf("SYSTEM_TIPS_811", {std::to_string(Store().teammateInfo.teammate_chapter)}));
 }
 
 // ---- a node
@@ -180,8 +180,7 @@ void TowerMapNodeItem::UpdateInfo() {
     icon.SetActive(row != nullptr);
     lock_icon.SetActive(false);
     unknown_gob.SetActive(!row);
-    name_text->SetValue(
-        tolvi::StringData::Instance().GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
+    name_text->SetValue(TextOf(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     if (row) {
         ShowSign(icon, row->icon);
         ShowSign(lock_icon, row->icon);

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "app/scripts/yvk_bridge_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
@@ -24,13 +24,11 @@ FIELDS(TowerMapUI, In(scrollView, floor_template), floor_text, topUI, buttomUI, 
        Hidden(pre_teammate_item), Hidden(next_teammate_item), In(hint_gob, legend), nodeDetailUI, warHeroUI,
        shopUI, eventUI, recruitHeroUI, collectRewardUI, chapterChangeUI);
 
-using tolvi::StringData;
-
 namespace {
 
 // The text about what the player can win at this kind of node.
 std::string GainOf(int32_t type) {
-    return StringData::Instance().GetString(engine::Concat("TOWER_NODE_", type, "_GAIN"));
+    return TextOf(engine::Concat("TOWER_NODE_", type, "_GAIN"));
 }
 
 }  // namespace
@@ -39,7 +37,7 @@ std::string GainOf(int32_t type) {
 
 void TowerMapNodeSkillItem::SetData(const std::string& address, const std::string& text) {
     ShowSign(icon, address);
-    desc_text->SetValue(StringData::Instance().GetString(text));
+    desc_text->SetValue(TextOf(text));
 }
 
 void TowerNodeLegendItem::SetData(TowerLevelType type) {
@@ -48,7 +46,7 @@ void TowerNodeLegendItem::SetData(TowerLevelType type) {
     Object().SetActive(row != nullptr);
     if (!row) return;
     ShowSign(icon, row->icon);
-    name_text->SetValue(StringData::Instance().GetString(row->name));
+    name_text->SetValue(TextOf(row->name));
     desc_text->SetValue(GainOf(number));
 }
 
@@ -66,11 +64,10 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     const int32_t* type = Climb().GetAllStepEvent(mapUI->ShownChapter()).Find(node);
     choose_type_ = static_cast<TowerLevelType>(type ? *type : 0);
     const TowerLevelTypeConfigVO* row = type ? table.GetLevelTypeConfigVO(*type) : nullptr;
-    const StringData& texts = StringData::Instance();
     icon.SetActive(row != nullptr);
     if (row) ShowSign(icon, row->icon);
-    name_text->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
-    desc_text->SetValue(row ? texts.GetString(row->desc) : "");
+    name_text->SetValue(TextOf(row ? std::string_view(row->name) : "TOWER_TIP_3"));
+    desc_text->SetValue(row ? TextOf(row->desc) : "");
 
     const bool is_changed =
         choose_type_ == TowerLevelType::battle_normal || choose_type_ == TowerLevelType::battle_hard;
@@ -166,12 +163,11 @@ std::vector<const TowerNextStepPathVO*> TowerMapUI::PathsIn(int32_t chapter) {
 void TowerMapUI::InitMapNode(int32_t chapter) {
     if (shown_level_ == 0) chapterChangeUI->Open(chapter);
     choose_id_ = 0;
-    const StringData& texts = StringData::Instance();
-    const std::string name = texts.GetString("SYSTEM_TIPS_811", {std::to_string(chapter)});
-    floor_text->SetValue(Store().is_activity ? name
-                                             : engine::Concat(texts.GetString(engine::Concat(
-                                                                  "TOWER_LEVEL_0", Climb().difficulty)),
-                                                              "-", name));
+    const std::string name = TextOf("SYSTEM_TIPS_811", {std::to_string(chapter)});
+    floor_text->SetValue(
+        Store().is_activity
+            ? name
+            : engine::Concat(TextOf(engine::Concat("TOWER_LEVEL_0", Climb().difficulty)), "-", name));
 
     std::map<int32_t, std::vector<NodeInfo>> by_floor;
     for (const TowerNextStepPathVO* row : PathsIn(chapter)) {

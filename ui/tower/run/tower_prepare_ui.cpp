@@ -4,7 +4,7 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -30,7 +30,6 @@ FIELDS(TowerPrepareUI, stage_text, stage_bar, stage_points, stage_reach_points, 
        recruitHeroUI, close_button);
 
 using engine::Concat;
-using tolvi::StringData;
 
 // ---- the perk
 
@@ -42,11 +41,10 @@ void TowerHykesItem::OnShow() {
 void TowerHykesItem::SetData(int32_t perk) {
     hykes_id_ = perk;
     const HykesDataVO* row = HykesConfigManager::Instance().GetHykesDataVODyId(perk);
-    const StringData& texts = StringData::Instance();
     icon.SetActive(row != nullptr);
     if (row) ShowSign(icon, row->icon);
-    name_text->SetValue(row ? texts.GetString(row->name) : "");
-    desc_text->SetValue(row ? texts.GetString(row->desc) : "");
+    name_text->SetValue(row ? TextOf(row->name) : "");
+    desc_text->SetValue(row ? TextOf(row->desc) : "");
 }
 
 void TowerHykesItem::ChooseHykes() {
@@ -160,13 +158,12 @@ void TowerInitHeroUI::Fill() {
 void TowerInitHeroUI::ChooseHero(int32_t hero) {
     choose_skin_id_ = hero;
     const SkinDataVO* skin = hero != -1 ? HeroConfigManager::Instance().GetSkinData(hero) : nullptr;
-    const StringData& texts = StringData::Instance();
     empty_gob.SetActive(!skin);
     replace_button.SetActive(skin != nullptr);
     portrait.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(portrait, Concat("hero/", TowerSkinOf(hero), "/portrait"));
-    name_text->SetValue(skin ? texts.GetString(skin->name) : "");
-    desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
+    name_text->SetValue(skin ? TextOf(skin->name) : "");
+    desc_text->SetValue(skin ? TextOf(skin->desc) : "");
     heroInfoUI.SetActive(skin != nullptr);
     if (skin) heroInfoUI->Open(hero, true);
     if (towerInitHeroGridAdapter->IsInitialized()) Fill();
@@ -241,7 +238,7 @@ void TowerPrepareUI::SetStage(int32_t stage) {
     }
     buttomUI->hykes_button.SetActive(stage > 0);
     const bool is_known = stage >= 0 && stage < count;
-    stage_text->SetValue(is_known ? StringData::Instance().GetString(names[stage]) : "");
+    stage_text->SetValue(is_known ? TextOf(names[stage]) : "");
 }
 
 // ---- coupons

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -20,8 +20,6 @@ FIELDS(TowerShopItem, Hidden(choose_gob), colour, icon, name_text, desc_text, pr
 FIELDS(TowerShopBuyUI, icon, name_text, desc_text, price_gob, leave_button, buy_button);
 FIELDS(TowerShopUI, desc_text, gold_text, soul_text, shopGridAdapter, leave_button, buyUI, mapUI);
 
-using tolvi::StringData;
-
 namespace {
 
 const TowerShopConfig* FindGoods(int32_t goods) {
@@ -34,9 +32,7 @@ struct GoodsWords {
     engine::Color color;
     bool is_equipment = false;
 
-    explicit GoodsWords(const TowerShopConfig& goods)
-        : name(StringData::Instance().GetString(goods.name)),
-          desc(StringData::Instance().GetString(goods.desc)) {
+    explicit GoodsWords(const TowerShopConfig& goods) : name(TextOf(goods.name)), desc(TextOf(goods.desc)) {
         const std::vector<int32_t> first = goods.goods.empty() ? std::vector<int32_t>() : goods.goods[0];
         if (ItemAt(first, 0) != static_cast<int32_t>(TowerItemType::equip)) return;
         const EquipmentLook look = EquipmentLook::OfConfig(ItemAt(first, 1));
@@ -105,12 +101,11 @@ void TowerShopBuyUI::Open(int32_t goods) {
     const TowerShopConfig* row = FindGoods(goods);
     if (!row) return;
     goods_id_ = goods;
-    const StringData& texts = StringData::Instance();
     const GoodsWords words(*row);
     std::string name = words.name;
     const int32_t kind = row->goods.empty() || row->goods[0].empty() ? 0 : row->goods[0][0];
-    if (kind == static_cast<int32_t>(TowerItemType::collect)) name += texts.GetString("TOWER_SHOP_TIPS_02");
-    if (kind == static_cast<int32_t>(TowerItemType::equip)) name += texts.GetString("TOWER_SHOP_TIPS_01");
+    if (kind == static_cast<int32_t>(TowerItemType::collect)) name += TextOf("TOWER_SHOP_TIPS_02");
+    if (kind == static_cast<int32_t>(TowerItemType::equip)) name += TextOf("TOWER_SHOP_TIPS_01");
     ShowSign(icon, row->icon);
     name_text->SetValue(name);
     name_text->SetColor(words.color);
@@ -143,7 +138,7 @@ void TowerShopUI::Open() {
     shopGridAdapter->SetNormalizedPosition(1);
     Object().SetActive(true);
     buyUI.SetActive(false);
-    desc_text->SetValue(StringData::Instance().GetString("TOWER_TIP_8"));
+    desc_text->SetValue(TextOf("TOWER_TIP_8"));
     UpateShopList();
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -20,7 +20,6 @@ FIELDS(TowerItemChangeUI, In(Hidden(show_gob), icon, desc_text));
 FIELDS(TowerCollectRewardUI, bg_button, icon, name_text, desc_text, story_text, close_button);
 
 using engine::Concat;
-using tolvi::StringData;
 
 // ---- a level
 
@@ -29,21 +28,20 @@ TowerLevelUp::TowerLevelUp(int32_t level_before) {
     const int32_t level = TowerDBManager::Instance().towerInfo.level;
     // The first level is for heroes with one star.
     const bool has_all_stars = level_before > BATTLE_DEFINE::HERO_MAX_STAR;
-    what = StringData::Instance().GetString(has_all_stars ? "TOWER_LEVEL_UP_FULL" : "TOWER_LEVEL_UP");
+    what = TextOf(has_all_stars ? "TOWER_LEVEL_UP_FULL" : "TOWER_LEVEL_UP");
     population = Concat('+', FieldOf(table.GetBattleExpVO(level), &TowerBattleExp::population) -
                                  FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population));
 }
 
 TowerFind::TowerFind(const TowerItemInfo& info) {
-    const StringData& texts = StringData::Instance();
     if (info.type == TowerItemType::collect) {
         if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id)) {
-            name = texts.GetString(relic->collection_name);
+            name = TextOf(relic->collection_name);
             icon = relic->collection_icon;
         }
     } else if (info.type == TowerItemType::equip) {
         if (const auto* piece = ShopConfigManager::Instance().TryGetEquipmentVOByID(info.id)) {
-            name = texts.GetString(piece->name);
+            name = TextOf(piece->name);
             icon = piece->icon;
         }
     }
@@ -58,10 +56,9 @@ void TowerChapterChangeUI::OnShow() {
 
 void TowerChapterChangeUI::Open(int32_t chapter) {
     constexpr float seconds = 2;
-    const StringData& texts = StringData::Instance();
-    num_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_NUM_", chapter)));
-    name_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_NAME_", chapter)));
-    desc_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_DESC_", chapter)));
+    num_text->SetValue(TextOf(Concat("TOWER_CHAPTER_NUM_", chapter)));
+    name_text->SetValue(TextOf(Concat("TOWER_CHAPTER_NAME_", chapter)));
+    desc_text->SetValue(TextOf(Concat("TOWER_CHAPTER_DESC_", chapter)));
     Object().SetActive(true);
     CallLater(seconds, Bind<&TowerChapterChangeUI::Close>(this));
 }
@@ -106,7 +103,7 @@ void TowerItemChangeUI::DoMoveing() {
         desc_text->SetColor(info.count >= 1 ? engine::Hex(0x00ff00) : engine::Hex(0xff0000));
     } else if (const TowerFind found(info); !found.name.empty()) {
         ShowSign(icon, found.icon);
-        desc_text->SetValue(StringData::Instance().GetString("TOWER_GETITEM_01", {found.name}));
+        desc_text->SetValue(TextOf("TOWER_GETITEM_01", {found.name}));
         desc_text->SetColor(engine::look::text);
     }
     show_gob.SetActive(true);
@@ -133,11 +130,10 @@ void TowerCollectRewardUI::OnShow() {
 void TowerCollectRewardUI::Open(const TowerItemInfo& info) {
     const TowerCollectionsVO* relic = TowerConfigManager::Instance().GetCollectConfig(info.id);
     if (!relic) return;
-    const StringData& texts = StringData::Instance();
     ShowSign(icon, relic->collection_icon);
-    name_text->SetValue(texts.GetString(relic->collection_name));
-    desc_text->SetValue(texts.GetString(relic->collection_desc));
-    story_text->SetValue(texts.GetString(relic->collection_story_desc));
+    name_text->SetValue(TextOf(relic->collection_name));
+    desc_text->SetValue(TextOf(relic->collection_desc));
+    story_text->SetValue(TextOf(relic->collection_story_desc));
     Object().SetActive(true);
 }
 

@@ -7,7 +7,7 @@
 #include "app/states/base_game_state.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
@@ -142,7 +142,7 @@ TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
     Servers().Game().Send(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                               {.players = {1, 2, 3, 4, 5, 6}, .game_params = {.client_version = {1}}}));
     ASSERT_TRUE(Await([] { return HasResult(); }));
-    EXPECT_EQ(Message(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"));
+    EXPECT_EQ(Message(), TextOf("SYSTEM_TIPS_453"));
     HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->clicked.Raise();
     EXPECT_TRUE(Await([] { return HallScreens::Held<SettlementUI>()->result.Active(); }));
 

@@ -1,4 +1,5 @@
 #include "app/chat/chat_events.h"
+#include "app/text/text_of.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
@@ -40,7 +41,7 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     EXPECT_EQ(Line(), nullptr);
     say(phrase);
     ASSERT_NE(Line(), nullptr);
-    EXPECT_EQ(Line()->message_text->Value(), tolvi::StringData::Instance().GetString("PHRASE_1"));
+    EXPECT_EQ(Line()->message_text->Value(), TextOf("PHRASE_1"));
     GoOn(5 * 30);
     EXPECT_EQ(Line(), nullptr);
 

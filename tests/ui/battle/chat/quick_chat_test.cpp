@@ -1,3 +1,4 @@
+#include "app/text/text_of.h"
 #include "battle/commands/chatter.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/quick_chat_ui.h"
@@ -37,8 +38,7 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     Press(editor.btn_edit);
     Press(editor.edit_item_list[0]->btn_close);
     Press(editor.btn_edit_cancel);
-    EXPECT_EQ(editor.edit_item_list[0]->message_text->Value(),
-              tolvi::StringData::Instance().GetString(wanted[0]));
+    EXPECT_EQ(editor.edit_item_list[0]->message_text->Value(), TextOf(wanted[0]));
     Hud().quickChatUI->Close();
 
     Hud().userEmojiListUI.SetActive(true);
@@ -47,8 +47,7 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     GoOn();
     const auto own = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
-    EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
-              tolvi::StringData::Instance().GetString(chosen));
+    EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(), TextOf(chosen));
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {

@@ -4,7 +4,6 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
-#include "base/string_data.h"
 #include "battle/players/room_players.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/guide_config_manager.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment.h"
@@ -357,7 +357,7 @@ TEST_F(HeroPanelsTest, WhoLacksTheGoldForAnOfferTellsHisMates) {
     Tap(PixelOf(*offers.FindBelow("color_icon")));
     GoOn();
     EXPECT_EQ(wanted, somebody);
-    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
+    EXPECT_THAT(tips, Contains(TextOf("GVE_WARNING_07")));
 }
 
 TEST_F(HeroPanelsTest, ManyOffersDontLieOnTheButtonBelowThem) {

@@ -2,6 +2,7 @@
 
 #include "app/stores/people/guild.h"
 #include "app/stores/people/guild_war_db_manager.h"
+#include "app/text/text_of.h"
 #include "engine/render/world/camera.h"
 #include "tests/ui/screen_test.h"
 #include "ui/guild/war/field/guild_war_path_manager.h"
@@ -133,8 +134,7 @@ TEST_F(GuildWarFieldTest, EachStatusOfAPhaseHasATitle) {
     for (const auto& [phase, status, text] :
          {Case{1, 1, "SYSTEM_TIPS_947"}, Case{2, 3, "SYSTEM_TIPS_952"}, Case{4, 3, "SYSTEM_TIPS_958"},
           Case{5, 0, "SYSTEM_TIPS_946"}, Case{4, 0, nullptr}, Case{6, 1, nullptr}, Case{0, 2, nullptr}}) {
-        EXPECT_EQ(GuildWarSceneCanvasUI::RefreshGuildWarState(phase, status),
-                  text ? tolvi::StringData::Instance().GetString(text) : "")
+        EXPECT_EQ(GuildWarSceneCanvasUI::RefreshGuildWarState(phase, status), text ? TextOf(text) : "")
             << phase << ", " << status;
     }
 }

@@ -5,7 +5,6 @@
 
 #include "app/text/text_of.h"
 #include "base/storage/save_queue.h"
-#include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -130,8 +129,7 @@ bool RaidPhaseThreeUI::IsOwn(int32_t room) {
 
 void RaidPhaseThreeUI::Say(std::string_view key, int32_t room) {
     wait_tip_gob.SetActive(!key.empty());
-    if (!key.empty())
-        wait_tip_text->SetValue(tolvi::StringData::Instance().GetString(key, {engine::Concat(room + 1)}));
+    if (!key.empty()) wait_tip_text->SetValue(TextOf(key, {engine::Concat(room + 1)}));
 }
 
 void RaidPhaseThreeUI::LookAtCrystal() const {

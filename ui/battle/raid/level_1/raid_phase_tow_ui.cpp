@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
@@ -129,10 +129,9 @@ void RaidPhaseTowUI::UpdateChongnengProgress(int32_t room_index, const BigInt& h
 }
 
 void RaidPhaseTowUI::CreateCannonHp(int32_t smid, const BigInt& total_hp) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     cannonBossHpUI->Open(smid, total_hp);
-    cannonBossHpUI->SetBoss(texts.GetString("RAID_CANNON_GUARD"), "enemy/yeti");
-    cannonBossHpUI->SetState(texts.GetString("RAID_CANNON_GUARD_NOTE"));
+    cannonBossHpUI->SetBoss(TextOf("RAID_CANNON_GUARD"), "enemy/yeti");
+    cannonBossHpUI->SetState(TextOf("RAID_CANNON_GUARD_NOTE"));
 }
 
 void RaidPhaseTowUI::CannonFinish(int32_t room_index) {
@@ -160,18 +159,17 @@ void RaidPhaseTowUI::CannonReset() {
 // Once a cannon is loaded, shows how long the other rooms have to load theirs. Before that, tells a room that
 // hasn't begun that another one has.
 void RaidPhaseTowUI::ShowWindow() {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t left = current_cannon_ready_fail_time_index_ - TimeUtils::GetCurrentTimeIndex();
     const bool is_open = cannon_finish_room_index_ != -1 && left > 0 && room_index_list_.size() > 1;
     const bool is_called = cannon_start_room_index_ != -1 && !cannonVoteUI->IsDecided();
     cannon_finish_tip_gob.SetActive(is_open || is_called);
     if (is_open) {
-        cannon_finish_tip_text->SetValue(texts.GetString(
-            "SYSTEM_TIPS_1125",
-            {Concat(cannon_finish_room_index_ + 1), Concat(left / BATTLE_DEFINE::FRAME_RATE, 's')}));
+        cannon_finish_tip_text->SetValue(
+            TextOf("SYSTEM_TIPS_1125",
+                   {Concat(cannon_finish_room_index_ + 1), Concat(left / BATTLE_DEFINE::FRAME_RATE, 's')}));
     } else if (is_called) {
         cannon_finish_tip_text->SetValue(
-            texts.GetString("RAID_CANNON_OTHERS", {Concat(cannon_start_room_index_ + 1)}));
+            TextOf("RAID_CANNON_OTHERS", {Concat(cannon_start_room_index_ + 1)}));
     }
 }
 

@@ -5,7 +5,6 @@
 #include "app/text/labels.h"
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/level_2/symbol_puzzle.h"
@@ -79,8 +78,7 @@ void RaidPhaseTwoBallotBoxOptionItemUI::RefreshData(int32_t value, const std::se
                                                     bool has_voted) {
     clickButton->SetLabel(Labels::GetRaidSymbol(value));
     clickButton->SetInteractable(!has_voted);
-    voteNumText->SetValue(
-        tolvi::StringData::Instance().GetString("RAID_VOTES", {Concat(session_ids.size())}));
+    voteNumText->SetValue(TextOf("RAID_VOTES", {Concat(session_ids.size())}));
     std::vector<const S2C_SimpleUserInfo*> players;
     for (const int32_t session_id : session_ids) {
         const S2C_SimpleUserInfo* player = has_voted ? RaidRooms::FindPlayer(session_id) : nullptr;
@@ -209,8 +207,8 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
                                              : option == choose_option_index_);
     }
     if (choose_option_index_ >= choose.size()) return;
-    choose_button->SetLabel(tolvi::StringData::Instance().GetString(
-        "RAID_RIDDLE_CHOOSE", {Labels::GetRaidSymbol(choose[choose_option_index_])}));
+    choose_button->SetLabel(
+        TextOf("RAID_RIDDLE_CHOOSE", {Labels::GetRaidSymbol(choose[choose_option_index_])}));
 }
 
 // Lists the values from which the other rooms choose.

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/text/number_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_data.h"
@@ -119,8 +119,7 @@ void RaidLevel2DraonEffect::PointOut(const StageFrame& frame) const {
     const engine::Host& screen = engine::Display::Current().Screen();
     const auto width = static_cast<float>(screen.Width()), height = static_cast<float>(screen.Height());
     const bool is_right = Dot(place_ - frame.eye, {frame.forward.z, 0, -frame.forward.x}) > 0;
-    const std::string name =
-        tolvi::StringData::Instance().GetString(is_black_ ? "RAID_DRAGON_BLACK" : "RAID_DRAGON_WHITE");
+    const std::string name = TextOf(is_black_ ? "RAID_DRAGON_BLACK" : "RAID_DRAGON_WHITE");
     const float border = 16 * frame.point, high = 32 * frame.point;
     frame.Write(is_right ? engine::Concat(name, " →") : engine::Concat("← ", name),
                 {border, (height - high) / 2, width - 2 * border, high},

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/raid_events.h"
@@ -48,7 +48,7 @@ void RaidGetMapPopUI::Open(int32_t found) {
         map_active_gobs[piece]->SetTint(is_there ? engine::look::gold : engine::look::line);
     }
     const size_t place = std::min(static_cast<size_t>(found), names.size()) - 1;
-    name_text->SetValue(tolvi::StringData::Instance().GetString(names[place]));
+    name_text->SetValue(TextOf(names[place]));
 }
 
 // ---- the phase

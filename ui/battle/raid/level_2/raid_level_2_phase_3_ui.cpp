@@ -1,7 +1,6 @@
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
 
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/level_2/dragons.h"
 #include "battle/raid/raid_events.h"
@@ -182,8 +181,7 @@ void RaidLevel2Phase3UI::ShowRooms() {
         } else if (room == RaidRooms::Own()) {
             bossHpUI[place]->SetState(TextOf("RAID_DRAGON_HERE"), next_change_, interval);
         } else {
-            bossHpUI[place]->SetState(
-                tolvi::StringData::Instance().GetString("RAID_DRAGON_AWAY", {RaidRooms::NameOf(room)}));
+            bossHpUI[place]->SetState(TextOf("RAID_DRAGON_AWAY", {RaidRooms::NameOf(room)}));
         }
     }
 }

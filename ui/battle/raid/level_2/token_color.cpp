@@ -1,6 +1,6 @@
 #include "ui/battle/raid/level_2/token_color.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/raid_players.h"
@@ -20,7 +20,7 @@ int32_t Own() {
 std::string NameOf(int32_t color) {
     const RaidAuthenticatingObjectVO* token =
         RaidBattleConfigManager::Instance().TryGetAuthenticatingObjectVO(color);
-    return token ? tolvi::StringData::Instance().GetString(token->name) : std::string();
+    return token ? TextOf(token->name) : std::string();
 }
 
 }  // namespace game::TokenColor

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/raid_players.h"
@@ -103,9 +103,9 @@ void RaidDispelUI::Draw() {
         items[item].SetActive(static_cast<int32_t>(item) < count_);
     const bool has_one = HoldsOne();
     was_locked_ = IsLocked();
-    desc_text->SetValue(tolvi::StringData::Instance().GetString(has_one      ? "RAID_SCALE_HELD"
-                                                                : count_ > 0 ? "RAID_SCALE_MISSING"
-                                                                             : "RAID_SCALE_AWAITED"));
+    desc_text->SetValue(TextOf(has_one      ? "RAID_SCALE_HELD"
+                               : count_ > 0 ? "RAID_SCALE_MISSING"
+                                            : "RAID_SCALE_AWAITED"));
     receive_button.SetActive(!has_one);
     receive_button->SetInteractable(count_ > 0 && !was_locked_);
     trans_button.SetActive(has_one);

@@ -1,6 +1,6 @@
 #include "ui/battle/raid/level_4/raid_level4_boss.h"
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_dragons.h"
@@ -8,20 +8,18 @@
 namespace game::RaidLevel4Boss {
 
 using engine::BigInt;
-using tolvi::StringData;
 
 void Open(DragonBossHpUI& bar, const BigInt& total_hp) {
     if (bar.is_open()) return;
     bar.Open(total_hp);
-    bar.SetBoss(StringData::Instance().GetString("RAID_KING"), "hero/601100");
+    bar.SetBoss(TextOf("RAID_KING"), "hero/601100");
 }
 
 void ShowHp(DragonBossHpUI& bar, const BigInt& hp, const BigInt& of_life) {
     bar.UpdateBossHp(hp);
     if (of_life <= 0) return;
     const BigInt lives = hp > 0 ? (hp - 1) / of_life + 1 : BigInt(0);
-    bar.SetState(lives > 0 ? StringData::Instance().GetString("RAID_KING_LIVES", {lives.ToText()})
-                           : StringData::Instance().GetString("RAID_DRAGON_DEAD"));
+    bar.SetState(lives > 0 ? TextOf("RAID_KING_LIVES", {lives.ToText()}) : TextOf("RAID_DRAGON_DEAD"));
 }
 
 void Come() {

@@ -5,7 +5,7 @@
 #include <utility>
 #include <variant>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/level_4/treasure_map.h"
@@ -171,9 +171,8 @@ void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
     Object().SetActive(true);
     is_solved_ = false;
     kill_boss_cd_ = kill_boss_cd;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    title_text->SetValue(texts.GetString("RAID_L4_MAP"));
-    note_text->SetValue(texts.GetString("RAID_L4_MAP_NOTE"));
+    title_text->SetValue(TextOf("RAID_L4_MAP"));
+    note_text->SetValue(TextOf("RAID_L4_MAP_NOTE"));
     FrameCountdown::On(cd_text)->share = cd_bar;
     FrameCountdown::On(cd_text)->Until(kill_boss_cd, kill_boss_time_limit);
     route_ = RaidRooms::Decisions()->GetTreasureRoute();

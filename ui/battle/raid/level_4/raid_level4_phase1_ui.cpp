@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/raid/raid_data.h"
@@ -53,11 +53,10 @@ void RaidLevel4Phase1UI::OnShow() {
 void RaidLevel4Phase1UI::InitData() {
     constexpr int32_t first_team = 12, second_team = 10;
     const int32_t label = LabelOfRoom();
-    team_buff_desc_text->SetValue(
-        tolvi::StringData::Instance().GetString(label == first_team    ? "SYSTEM_TIPS_1713"
-                                                : label == second_team ? "SYSTEM_TIPS_1714"
-                                                                       : "SYSTEM_TIPS_1715"));
-    kill_boss_title->SetValue(tolvi::StringData::Instance().GetString("RAID_L4_CLONES"));
+    team_buff_desc_text->SetValue(TextOf(label == first_team    ? "SYSTEM_TIPS_1713"
+                                         : label == second_team ? "SYSTEM_TIPS_1714"
+                                                                : "SYSTEM_TIPS_1715"));
+    kill_boss_title->SetValue(TextOf("RAID_L4_CLONES"));
 }
 
 int32_t RaidLevel4Phase1UI::EndFrame() const {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -254,8 +253,8 @@ void RaidLevel4Phase3UI::ShowKing(bool is_there) {
     if (!is_there || room == -1) return;
     const bool is_here = room == RaidRooms::Own();
     is_here ? RaidLevel4Boss::Come() : RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
-    countdown_title_text->SetValue(tolvi::StringData::Instance().GetString(
-        is_here ? "RAID_L4_KING_HERE" : "RAID_L4_KING_THERE", {RaidRooms::NameOf(room)}));
+    countdown_title_text->SetValue(
+        TextOf(is_here ? "RAID_L4_KING_HERE" : "RAID_L4_KING_THERE", {RaidRooms::NameOf(room)}));
 }
 
 void RaidLevel4Phase3UI::OnVoteStart(int32_t exit_time_index, int32_t vote_type) {

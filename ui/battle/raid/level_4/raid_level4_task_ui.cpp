@@ -8,7 +8,6 @@
 
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
-#include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -94,8 +93,8 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
     }
     accept_btn->SetWaiting(false);
     for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetInteractable(task != nullptr);
-    refresh_btn->SetLabel(tolvi::StringData::Instance().GetString(
-        "RAID_L4_OTHER_TASK", {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
+    refresh_btn->SetLabel(TextOf("RAID_L4_OTHER_TASK",
+                                 {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
     refresh_btn.SetActive(BattleUserDBManager::Instance().userDB.difficulty == lets_choose);
 }
 

@@ -8,7 +8,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/people/guild_war_events.h"
 #include "app/text/error_code_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -26,7 +26,6 @@ FIELDS(GuildWarSceneCanvasUI, In(labels_gob, city_template, team_template), help
 
 using engine::Vec2;
 using engine::Vec3;
-using tolvi::StringData;
 
 void GuildWarSceneCanvasUI::OnShow() {
     SingletonOnHierarchy::OnShow();
@@ -152,7 +151,7 @@ void GuildWarSceneCanvasUI::MoveTo(int32_t city_id) const {
 // ---- what is told
 
 void GuildWarSceneCanvasUI::ShowTip(const std::string& text) const {
-    tipUI->OpenError(text, StringData::Instance().GetString("SYSTEM_TIPS_1"));
+    tipUI->OpenError(text, TextOf("SYSTEM_TIPS_1"));
 }
 void GuildWarSceneCanvasUI::ShowTipLabel(const std::string& text, float seconds) const {
     tipLabelUI->ShowTipLabel(text, seconds);
@@ -166,7 +165,7 @@ void GuildWarSceneCanvasUI::ShowConfrim(const std::string& desc, const Callback<
     confirmUI->ShowConfirm(desc, cb_confirm, title, cb_cancel);
 }
 void GuildWarSceneCanvasUI::ShowHelp(const std::string& key) const {
-    helpUI->Show(StringData::Instance().GetString(key));
+    helpUI->Show(TextOf(key));
 }
 void GuildWarSceneCanvasUI::ShowItemTips(const ItemAnyInfo& info) {
     OpenItemTip(info);
@@ -178,9 +177,7 @@ void GuildWarSceneCanvasUI::CommonErrorUI(const S2C_MessageVO& message) const {
 
 std::string GuildWarSceneCanvasUI::RefreshGuildWarState(int32_t phase, int32_t status) {
     constexpr int32_t rank_text = 946, first_text = 947, statuses = 3;
-    const auto text = [](int32_t number) {
-        return StringData::Instance().GetString(engine::Concat("SYSTEM_TIPS_", number));
-    };
+    const auto text = [](int32_t number) { return TextOf(engine::Concat("SYSTEM_TIPS_", number)); };
     if (phase == static_cast<int32_t>(GuildWarPhaseType::rank)) return text(rank_text);
     if (phase < 1 || phase > static_cast<int32_t>(GuildWarPhaseType::rank)) return "";
     if (status < 1 || status > statuses) return "";

@@ -4,7 +4,7 @@
 #include "app/stores/server.h"
 #include "app/text/asset_paths.h"
 #include "app/text/player_texts.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/guild/war/field/guild_zone_color.h"
@@ -17,7 +17,7 @@ FIELDS(GuildWarSceneCityAttach, In(top_gob, repair, fighting, team_template),
 void GuildWarSceneCityAttach::SetData(const GuildWarfareGroupCityInfo& city) {
     curCityInfo = city;
     const GuildWarCityVO* about = GuildConfigManager::Instance().GetCityVO(city.city_id);
-    cityName->SetValue(tolvi::StringData::Instance().GetString(about ? about->city_name : ""));
+    cityName->SetValue(TextOf(about ? about->city_name : ""));
     own_image.SetActive(city.guild_id > 0 && city.guild_id == Store<Guild>().guild_info.guild_id);
     zone_image->SetTint(GetGuildZoneColor(city.guild_id));
     const GuildWarGuildInfo* guild = GuildWarDBManager::Instance().guildInfoDict.Find(city.guild_id);
