@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "net/messages/battle_records.h"
 #include "tools/local_server/goods.h"
