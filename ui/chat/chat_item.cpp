@@ -124,12 +124,17 @@ void Place(SceneObject& object, bool is_own, float row_width, engine::Rect place
     Area::Of(object)->SetLayout(AreaLayout::At(x, place.y, place.width, place.height));
 }
 
-// It opens his page, but not in the rooms of small teams.
+// Whether faces open the pages of players there.
+bool HasPages(ChatFromUI from) {
+    using enum ChatFromUI;
+    constexpr ChatFromUI without[] = {Null,        BATTLE,          SETTLEMENT,  GUILD_WAR, RAID_ROOM_READY,
+                                      RAID_BATTLE, RAID_SETTLEMENT, YLQY_COMMON, YLQY_ROOM};
+    return std::ranges::count(without, from) == 0;
+}
 void ShowFace(const Widget<PlayerIconItem>& face, const PlayerCard& player) {
     const auto* window = face->Object().GetAbove<ChatUI>();
-    const ChatFromUI from = window ? window->curChatFromUI : ChatFromUI::Null;
     face->SetData(player);
-    face->click_btn.SetActive(from != ChatFromUI::YLQY_COMMON && from != ChatFromUI::YLQY_ROOM);
+    face->click_btn.SetActive(window && HasPages(window->curChatFromUI));
 }
 
 // The picture of the title that a player wears; most have none.

@@ -122,9 +122,12 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);
 }
 
-TEST_F(ChatUITest, FacesLeadToPlayersButNotInRoomsOfSmallTeams) {
+TEST_F(ChatUITest, FacesLeadToPlayersButNotFromBattlesAndRoomsOfSmallTeams) {
     Say(ben, "hello");
-    for (const auto& [from, leads] : {std::pair(ChatFromUI::ROOM, true), {ChatFromUI::YLQY_ROOM, false}}) {
+    for (const auto& [from, leads] : {std::pair(ChatFromUI::ROOM, true),
+                                      {ChatFromUI::YLQY_ROOM, false},
+                                      {ChatFromUI::BATTLE, false},
+                                      {ChatFromUI::SETTLEMENT, false}}) {
         Open(from, Chat_Channel_World);
         const std::vector<ChatSpeaker*> speakers = RowsIn<ChatSpeaker>(Window().Object());
         ASSERT_EQ(speakers.size(), 1u);
