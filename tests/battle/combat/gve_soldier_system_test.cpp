@@ -76,6 +76,25 @@ TEST(GVESoldierSystem, TheBaseFallsOnce) {
     EXPECT_THAT(results, ElementsAre(Result{ExitGameType::Lose, 0}));
 }
 
+// Such a boss has to be killed in time.
+TEST(GVESoldierSystem, WhoLetsABossWithATimeLimitThroughLosesWhenItIsOver) {
+    constexpr int32_t limit = 400;  // frames; he needs fewer
+    TestBattle::Options options;
+    EnemyVO golem = options.spawns.enemys["e1"];
+    golem.id = "golem";
+    golem.type = EnemyType::LIMITED_TIME_BOSS;
+    golem.drop_args = limit;
+    options.spawns.enemys.Add("golem") = golem;
+    TestBattle battle(options);
+    std::vector<Result>& results = Results(battle);
+    battle.MakeEnemy("golem");
+    battle.Play(limit - 10);
+    EXPECT_EQ(battle.Do([] { return TowerGameDataInBattleManager::Instance().current_blue_hp(); }), 9);
+    EXPECT_THAT(results, ElementsAre());
+    battle.Play(20);
+    EXPECT_THAT(results, ElementsAre(Result{ExitGameType::Lose, 0}));
+}
+
 TEST(GVESoldierSystem, TheDeadGoTogetherInTheOrderOfTheirIds) {
     TestBattle battle;
     const std::vector<int32_t> all = {battle.MakeEnemy("e1"), battle.MakeEnemy("e1"), battle.MakeEnemy("e1")};
