@@ -31,15 +31,15 @@ namespace {
 
 // From when the player comes to these pages until he goes back.
 struct StayOnPages {
-    std::string way_back_;  // a state
-    int32_t session_id_ = PlayerCard::nobody;
-    int32_t ui_page_ = -1;
-    std::vector<int32_t> open_session_list_;  // players whose pages were opened, the latest last
+    std::string way_back;  // a state
+    int32_t session_id = PlayerCard::nobody;
+    int32_t ui_page = -1;
+    std::vector<int32_t> open_session_list;  // players whose pages were opened, the latest last
 };
 
 // Arguments: the player, -1 for the own page; a page of the last state, which is opened again on the way
 // back; and 0 to open the list of visitors.
-class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageUI>, private StayOnPages {
+class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageUI> {
   public:
     using ScreenState::ScreenState;
 
@@ -50,13 +50,14 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     void InitWith(const tolvi::StateData& data) override {
         Begin();
-        if (data.Count() > 0) session_id_ = data.Get<int32_t>(0);
-        if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
+        if (data.Count() > 0) stay_.session_id = data.Get<int32_t>(0);
+        if (data.Count() > 1) stay_.ui_page = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
     }
     void DelayEnter(IndividualMainPageUI& window) override {
-        if (session_id_ < 1) session_id_ = Own();
-        OpenMainPage(open_session_list_.empty() ? session_id_ : open_session_list_.back(), true);
+        if (stay_.session_id < 1) stay_.session_id = Own();
+        OpenMainPage(stay_.open_session_list.empty() ? stay_.session_id : stay_.open_session_list.back(),
+                     true);
         Listen(window.btn_close, Bind<&GameStateIndividualMainPage::Close>(this));
         Listen(window.btn_back, Bind<&GameStateIndividualMainPage::Back>(this));
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
@@ -70,39 +71,39 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
   private:
     static int32_t Own() { return Store<UserCurrentDBVO>().session_id; }
 
-    void Begin() { stay_before_ = std::exchange<StayOnPages>(*this, {.way_back_ = self.CurrentStateName()}); }
+    void Begin() { before_ = std::exchange(stay_, {.way_back = self.CurrentStateName()}); }
     void OpenMainPage(int32_t player, bool is_add) {
         if (is_add) {
-            std::erase(open_session_list_, player);
-            open_session_list_.push_back(player);
+            std::erase(stay_.open_session_list, player);
+            stay_.open_session_list.push_back(player);
         }
         HallScreens::Held<IndividualMainPageUI>()->Open(player, IndividuaMainPage::Home,
                                                         std::exchange(open_visitor_, false),
-                                                        way_back_ == "GAME_STATE_HOME");
+                                                        stay_.way_back == "GAME_STATE_HOME");
     }
     void Back() {
         // A player who isn't in the list was opened from the page of its last one, so that follows.
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
-        std::erase(open_session_list_, shown);
-        open_session_list_.empty() ? Leave() : OpenMainPage(open_session_list_.back(), false);
+        std::erase(stay_.open_session_list, shown);
+        stay_.open_session_list.empty() ? Leave() : OpenMainPage(stay_.open_session_list.back(), false);
     }
     // From another player's page that was opened on the own one, the way back leads over the own page.
     void Close() {
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
-        if (session_id_ != Own() || shown == Own()) return Leave();
-        open_session_list_.clear();
+        if (stay_.session_id != Own() || shown == Own()) return Leave();
+        stay_.open_session_list.clear();
         OpenMainPage(Own(), true);
     }
     // Goes back to the state from which the player has come, and to its page if one was given.
     void Leave() {
-        const StayOnPages left = std::exchange<StayOnPages>(*this, std::exchange(stay_before_, {}));
-        if (left.ui_page_ < 0) return WayBack::To(self, left.way_back_);
-        self.SetState(left.way_back_, {int32_t{left.session_id_}, int32_t{left.ui_page_}});
+        const StayOnPages left = std::exchange(stay_, std::exchange(before_, {}));
+        if (left.ui_page < 0) return WayBack::To(self, left.way_back);
+        self.SetState(left.way_back, {int32_t{left.session_id}, int32_t{left.ui_page}});
     }
 
     // Who visits a home from a page, and from there looks at the owner's, comes back over the home to the
     // first one.
-    StayOnPages stay_before_;
+    StayOnPages stay_, before_;
     bool open_visitor_ = false;
 };
 
