@@ -1,6 +1,7 @@
 #include <optional>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/feature.h"
 #include "app/game.h"
@@ -45,12 +46,21 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         if (!home_)
             home_ =
                 HomeParams{.session_id = comes_back ? home.Player() : Store<UserCurrentDBVO>().session_id};
-        // Going to somebody's page and back doesn't end a visit. Once it has ended, the way back leads into
-        // the hall; so does that of who comes from the preparation, which leads here itself.
-        if (std::exchange(has_ended_, false) || !comes_back)
+        // Going to somebody's page and back doesn't end a visit, nor does another one that begins and ends
+        // there. After one that has ended the way back leads into the hall; so does that of who comes from
+        // the preparation, which leads here itself.
+        const bool has_ended = std::exchange(has_ended_, false);
+        if (comes_back && has_ended && !before_.empty()) {
+            home_->session_id = before_.back().player;
+            source_ = before_.back().source;
+            before_.pop_back();
+        } else if (!comes_back || has_ended) {
+            if (last != page_of_player) before_.clear();
+            if (last == page_of_player && !has_ended) before_.push_back({home.Player(), source_});
             source_ = {.session_id = home_->session_id,
                        .last_name = comes_back || last == preparation ? "GAME_STATE_MAIN" : last,
                        .page = home_->rank_page};
+        }
         home.Open(*home_, source_);
         if (last != preparation) home.ShowAnimation();
         TakeTempChats(ChatFromUI::HOME);
@@ -89,9 +99,15 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         WayBack::To(self, source_.last_name);
     }
 
+    struct Visit {
+        int32_t player;  // whose home he has left
+        SourceParams source;
+    };
+
     std::optional<HomeParams> home_;
     SourceParams source_;
-    bool has_ended_ = false;  // the visit
+    std::vector<Visit> before_;  // those that go on when this one has ended
+    bool has_ended_ = true;      // the visit
 };
 
 void OnIntoHome(int32_t player, int32_t jump) {

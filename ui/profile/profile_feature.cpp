@@ -71,7 +71,11 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
   private:
     static int32_t Own() { return Store<UserCurrentDBVO>().session_id; }
 
-    void Begin() { before_ = std::exchange(stay_, {.way_back = self.CurrentStateName()}); }
+    void Begin() {
+        const std::string& from = self.CurrentStateName();
+        from == "GAME_STATE_MAIN" ? before_.clear() : before_.push_back(std::move(stay_));
+        stay_ = {.way_back = from};
+    }
     void OpenMainPage(int32_t player, bool is_add) {
         if (is_add) {
             std::erase(stay_.open_session_list, player);
@@ -96,14 +100,19 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     // Goes back to the state from which the player has come, and to its page if one was given.
     void Leave() {
-        const StayOnPages left = std::exchange(stay_, std::exchange(before_, {}));
+        const StayOnPages left = std::exchange(stay_, {});
+        if (!before_.empty()) {
+            stay_ = std::move(before_.back());
+            before_.pop_back();
+        }
         if (left.ui_page < 0) return WayBack::To(self, left.way_back);
         self.SetState(left.way_back, {int32_t{left.session_id}, int32_t{left.ui_page}});
     }
 
-    // Who visits a home from a page, and from there looks at the owner's, comes back over the home to the
+    StayOnPages stay_;
+    // Who visits a home from a page, and from there looks at another page, comes back over the home to the
     // first one.
-    StayOnPages stay_, before_;
+    std::vector<StayOnPages> before_;
     bool open_visitor_ = false;
 };
 

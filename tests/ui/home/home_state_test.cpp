@@ -111,23 +111,29 @@ TEST_F(HomeStateTest, BetweenPageAndHomeNobodyGoesInCircles) {
     EXPECT_TRUE(Comes("GAME_STATE_MAIN"));
 }
 
-TEST_F(HomeStateTest, APageThatAHomeOpensLeadsBackOverItToTheFirstOne) {
+TEST_F(HomeStateTest, PagesAndHomesThatOpenEachOtherLeadBackOneByOne) {
     Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
     const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };
     const auto shows = [&](int32_t player) {
         return Await([&] { return page().Active() && page()->session_id == player; });
     };
     ASSERT_TRUE(shows(own_));
-    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(90001, -1);
-    for (int look = 0; look < 2; ++look) {
-        ASSERT_TRUE(IsAtHomeOf(90001));
+    for (const int32_t player : {90001, 90002}) {
+        EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(player, -1);
+        ASSERT_TRUE(IsAtHomeOf(player));
         Press(Home()->playerInfoUI->btn_open_main_page);
-        ASSERT_TRUE(shows(90001));
-        Press(page()->btn_back);
+        ASSERT_TRUE(shows(player));
     }
-    ASSERT_TRUE(IsAtHomeOf(90001));
-    Press(Home()->back_rank_button);
-    ASSERT_TRUE(shows(own_));
+    Press(page()->btn_back);
+    ASSERT_TRUE(IsAtHomeOf(90002));
+    Press(Home()->playerInfoUI->btn_open_main_page);  // once more
+    for (const auto& [player, before] : {std::pair{90002, 90001}, {90001, own_}}) {
+        ASSERT_TRUE(shows(player));
+        Press(page()->btn_back);
+        ASSERT_TRUE(IsAtHomeOf(player));
+        Press(Home()->back_rank_button);
+        ASSERT_TRUE(shows(before));
+    }
     Press(page()->btn_back);
     EXPECT_TRUE(Comes("GAME_STATE_MAIN"));
 }
