@@ -265,6 +265,7 @@ void PvpPrepareRankUI_V2::Redraw() {
 void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     start_match_button.SetActive(!room.is_match && !room.members.empty());
     cancel_match_button.SetActive(room.is_match);
+    quit_button->SetCloses(!room.is_match);  // Escape ends the search first
     for (const Widget<Button>& button :
          {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, next_reward_button})
         button->SetInteractable(!room.is_match);
