@@ -81,6 +81,7 @@ class ViewBuilder {
     static void FinishWindow(const ViewParts& parts, const std::string& title);
     static void FinishBlock(const ViewParts& parts, FormLayout::Shape shape);
     static void LetScroll(SceneObject& window);
+    static void CloseFirst(SceneObject& panel);
 
     struct Around {
         View* view;
@@ -190,6 +191,7 @@ void ViewBuilder::MakeInner(const Place& place, SceneObject& object, const Field
     field.Set(object, &view);
     object.SetActive(!about.starts_hidden);
     if (setting != Setting::Block) return;
+    if (about.starts_hidden) CloseFirst(object);
 
     Vec2 size = parts.size;
     if (size == Vec2()) {
@@ -327,6 +329,14 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         object.SetActive(false);
     } else if (!field.Inside().empty()) {
         MakeAll({object, Setting::Block, place.parts}, field.Inside());
+        if (field.Hidden()) {
+            // Its button may say what it closes: btn_close_tip.
+            for (const SceneObject* child : object.Children()) {
+                auto* button = child->Get<Button>();
+                if (button && HasAny(WordsOfName(child->Name()), {"close"})) button->SetCloses(true);
+            }
+            CloseFirst(object);
+        }
         FinishBlock(group, FormLayout::Shape::Rows);
         AddItem(object, Part::Block);
     } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"}) ||
@@ -575,6 +585,15 @@ void FitTexts(SceneObject& object, FormLayout::Shape shape) {
         }
         if (!item->styled) text.SetStyle(style);
     }
+}
+
+// What somebody opens on a screen. Escape closes it before the screen, if it has a button for that.
+void ViewBuilder::CloseFirst(SceneObject& panel) {
+    const auto closes = [](const SceneObject* child) {
+        const auto* button = child->Get<Button>();
+        return button && button->Closes();
+    };
+    if (std::ranges::any_of(panel.Children(), closes)) panel.Add<AnsweredByKeys>();
 }
 
 void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {

@@ -51,13 +51,19 @@ const AnsweredByKeys* ScreenOf(const Control& control) {
     return control.Object().GetAbove<AnsweredByKeys>();
 }
 
-// Those that could be touched now.
+bool CanBeTouched(const Control& control) {
+    const Rect area = RectOf(control);
+    const auto* button = dynamic_cast<const Button*>(&control);
+    // What closes a list lies all around it, and so below it.
+    const bool is_around = button && button->Closes() && button->CurrentStyle() == Button::Style::Unseen;
+    return Pointer::HitOf(control.Object(), is_around ? area.Min() + Vec2{1, 1} : area.Center()) != nullptr;
+}
+
 std::vector<Control*> FromBackToFront() {
     std::vector<Control*> controls;
     for (const Canvas* canvas : Canvas::All()) AddControls(canvas->Object(), controls);
-    std::erase_if(controls, [](const Control* control) {
-        return CoversScreen(*control) || !Pointer::HitOf(control->Object(), RectOf(*control).Center());
-    });
+    std::erase_if(controls,
+                  [](const Control* control) { return CoversScreen(*control) || !CanBeTouched(*control); });
     return controls;
 }
 
@@ -238,23 +244,26 @@ void KeyboardFocus::PressGold() const {
 }
 
 bool KeyboardFocus::Escape() {
-    if (const Button* cover = Cover()) {
-        Click(*cover);
-        return true;
-    }
     std::vector<Control*> ways_out = FromBackToFront();
     std::erase_if(ways_out, [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);
         return !button || !button->Closes() || !ScreenOf(*button);
     });
+    // Of panels side by side the one in front closes, and what has opened on a screen before that.
+    const AnsweredByKeys* front = nullptr;
+    const auto compare = [&](const AnsweredByKeys* screen) {
+        if (!front || !screen || !front->Object().IsBelow(screen->Object())) front = screen;
+    };
+    for (const Control* control : ways_out) compare(ScreenOf(*control));
+    if (const Button* cover = Cover()) {
+        compare(ScreenOf(*cover));
+        if (front == ScreenOf(*cover)) {
+            Click(*cover);
+            return true;
+        }
+    }
     Drop();
     if (ways_out.empty()) return false;
-    // Of panels side by side the one in front closes, and a page before the screen around it.
-    const AnsweredByKeys* front = nullptr;
-    for (const Control* control : ways_out) {
-        const AnsweredByKeys* screen = ScreenOf(*control);
-        if (!front || !front->Object().IsBelow(screen->Object())) front = screen;
-    }
     std::erase_if(ways_out, [&](const Control* control) { return ScreenOf(*control) != front; });
     SortAsRead(ways_out);
     Click(*ways_out.front());

@@ -12,7 +12,7 @@ namespace game {
 
 FIELDS(SettlementWaveItem, settlementWaveUI, Hidden(choose_gob), wave_text, btn_choose);
 FIELDS(SettlementWaveUI, settlementHeroUI, current_wave_text, btn_dropdown,
-       In(list_gob, btn_close_list, settlementWaveListAdapter));
+       Hidden(In(list_gob, btn_close_list, settlementWaveListAdapter)));
 FIELDS(SettlementHeroUI, damage_sort, damage_choose, fight_sort, fight_choose, dps_sort, dps_choose,
        control_sort, control_choose, gold_sort, gold_choose, hero_list, settlementWaveUI, close_button);
 

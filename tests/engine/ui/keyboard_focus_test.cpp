@@ -219,6 +219,13 @@ TEST_F(KeyboardFocusTest, EscapeLeavesAPageBeforeTheScreenAroundIt) {
     AddButton("leave", 600, 600).SetCloses(true);  // in front of the page
     Press(Key::Escape);
     EXPECT_EQ(clicks, "back");
+    // All around a list, and below it.
+    auto& around = Put<Button>(page, "around", {0, 0, 400, 500}, "", Button::Style::Unseen);
+    around.SetCloses(true);
+    around.clicked.Add(Callback<void()>([this] { clicks += " around"; }));
+    Put<look::Panel>(page, "list", {100, 200, 200, 100});
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "back around");
 }
 
 TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {

@@ -252,6 +252,10 @@ TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {
     EXPECT_THAT(sent, testing::IsEmpty()) << "without a chat nobody hears him, so that he may call again";
 
     Press(room.invitation_button);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(room.object_channel.Active());
+    EXPECT_THAT(sent, testing::IsEmpty()) << "he doesn't leave";
+    Press(room.invitation_button);
     screen.Close();
     screen.Open(*Rooms::RulesOf(GameMode::gve));
     Show(self, {{self, true}});

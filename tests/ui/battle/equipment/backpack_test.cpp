@@ -100,6 +100,21 @@ TEST_F(WorkshopTest, WhatSuitsAHeroIsMarkedWhileOneReadsIt) {
     EXPECT_FALSE(list.Visible()) << "it goes with the hero";
 }
 
+TEST_F(WorkshopTest, EscapeClosesWhatHasOpenedLast) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    Press(backpack.btn_equip_list);
+    Press(backpack.btn_open_synthesis);
+    Press(backpack.btn_open_tips);
+    const engine::Component* const panels[] = {Hud().battleAllTipsUI.Get(),
+                                               backpack.equipmentLoadListUI.Get(), &backpack};
+    for (const engine::Component* panel : panels) {
+        ASSERT_TRUE(panel->Visible());
+        Strike(engine::Key::Escape);
+        EXPECT_FALSE(panel->Visible());
+    }
+}
+
 // Rounds close the panels, also while one asks something.
 TEST_F(WorkshopTest, QuestionsEndWithTheirPanels) {
     HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
