@@ -93,7 +93,6 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
     const int32_t seats = kind.seats(service_, mode, level);
     if (seats < 1 || password.size() > longest_password) return nullptr;
     Leave(player);
-    left_.erase(player);
     const int32_t id = ++opened_;
     Room& room = rooms_[id];
     room = {.id = id,
@@ -122,7 +121,6 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (room.HasBattle() || !room.parts.empty()) return Entry::Fighting;
         if (!room.HasPlace()) return Entry::Full;
         Leave(player);
-        left_.erase(player);
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
@@ -237,9 +235,10 @@ Room* RoomService::Of(int32_t player) {
 }
 
 const Room* RoomService::FoughtIn(int32_t player) {
-    if (const Room* room = Of(player); room && room->players) return room;
-    const auto left = left_.find(player);
-    return left == left_.end() ? nullptr : &left->second;
+    // Others may have fought in the one where he is now.
+    if (const auto left = left_.find(player); left != left_.end()) return &left->second;
+    const Room* room = Of(player);
+    return room && room->players ? room : nullptr;
 }
 
 void RoomService::Start(Room& room, int32_t player) {
@@ -273,6 +272,7 @@ void RoomService::Start(Room& room, int32_t player) {
     room.is_alone = room.members.size() == 1;
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
+        left_.erase(member.player);
         member = {.player = member.player,
                   .is_ready = member.player == player,
                   .stage = Stage::Loading,
@@ -394,7 +394,6 @@ void RoomService::GoHome(const Room& room, int32_t player) {
             friends.push_back(member.player);
     }
     Leave(player);
-    auto fought = left_.extract(player);
     if (!rooms_.contains(before.id)) {
         for (const int32_t mate : friends) Leave(mate);
         Room& own = rooms_[before.id] = before;
@@ -416,7 +415,6 @@ void RoomService::GoHome(const Room& room, int32_t player) {
         own.Find(own.leader)->is_ready = false;
         HandOver(own.leader, player);
     }
-    if (fought) left_.insert(std::move(fought));
     NotePlaces(player);
 }
 
@@ -487,8 +485,11 @@ void RoomService::TellAll(const Room& room, int32_t but) {
 
 void RoomService::NotePlaces(int32_t player) {
     std::set<std::string, std::less<>> places;
+    Room* own = Of(player);
     const auto left = left_.find(player);
-    for (const Room* room : {Of(player), left == left_.end() ? nullptr : &left->second}) {
+    // Back in his room he still talks with those whom he has only met for a battle.
+    const bool hears_both = left != left_.end() && (!own || !left->second.parts.empty());
+    for (const Room* room : {own, hears_both ? &left->second : nullptr}) {
         if (!room) continue;
         const std::string number = std::to_string(room->id);
         places.insert({number, room->battle_uid, std::to_string(room->NumberOfBattle(player))});

@@ -234,7 +234,7 @@ class RoomService {
     GameService& service_;
     int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
-    std::map<int32_t, Room> left_;  // after a battle, by player
+    std::map<int32_t, Room> left_;  // after a battle, by player, until his next one
     mutable std::mutex places_mutex_;
     std::map<int32_t, std::set<std::string, std::less<>>> places_;  // of each player
 };

@@ -69,6 +69,22 @@ TEST_F(InvitedTogether, ComeWithoutKnowingThePassword) {
     EXPECT_THAT(Seen(), IsEmpty());
 }
 
+// He may come before he has heard it, and others have fought in that room.
+TEST_F(InvitedTogether, StillHearTheResultOfTheirBattle) {
+    const int32_t room = Meet();
+    Begin();
+    Guest carl(service, players, "carl");
+    carl.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    carl.Ask(ask::START_BATTLE);
+    carl.Ask(ask::READY_FINISH);
+    for (Guest* guest : {&anna, &ben, &carl}) guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{});
+    carl.Ask(ask::OBTAIN_ROOM_INFO);
+    ben.Ask(ask::JOIN_ROOM, {.room_id = carl.Told(answer::CREATOR_ROOM).room_id});
+    ASSERT_EQ(service.rooms.Of(ben.id), service.rooms.Of(carl.id));
+    ben.Ask(ask::GET_BATTLE_RESULT, {.room_id = room});
+    EXPECT_EQ(ben.Told(answer::GET_BATTLE_RESULT).players.at(0), anna.id);
+}
+
 // Each invitation takes room on his screen.
 TEST_F(InvitedTogether, AreNotOverrunUntrusted) {
     anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
