@@ -113,6 +113,7 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
 void SettlementState::Enter() {
     BaseGameState::Enter();
     static_cast<SettlementCourse&>(*this) = {};
+    room_ = Rooms::Present().room_id;
     is_end_told_ = game.battle_server_ip_address.empty();
     if (!is_end_told_) {
         Store<Rooms>().is_away = Rooms::Current() != nullptr;
@@ -278,7 +279,11 @@ Routine SettlementState::ReadResult() {
     } else {
         TellProblems();
     }
-    if (row_->leave && has_room_) {
+    const RoomRules* room = Rooms::Current();
+    if (room && Rooms::Present().room_id != room_) {  // he has followed an invitation meanwhile
+        Rooms::ComeBack();
+        LeadTo(room->prepare);
+    } else if (row_->leave && has_room_) {
         row_->leave(*this);
     } else {
         LeadTo("GAME_STATE_MAIN");

@@ -98,6 +98,7 @@ struct SettlementCourse {
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;     // that the player could come back to
+    int32_t room_ = 0;         // in which he sat when the battle ended; 0: none
     bool is_end_told_ = true;  // the battle's server, if there is one, has heard of it
     Screen screen_ = Screen::Loads;
     Offer offer_ = Offer::None;

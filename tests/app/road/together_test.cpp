@@ -18,6 +18,7 @@
 #include "config/constants/shared_events.h"
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
+#include "net/messages/endless.h"
 #include "net/messages/rooms.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -25,6 +26,7 @@
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/players/player_info.h"
+#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 namespace {
@@ -132,6 +134,26 @@ TEST_F(TogetherRoadTest, WhoFollowsAnInvitationStandsInThatRoomWithItsChat) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     EXPECT_TRUE(Await([&] { return is_in_room_of(ben); }));
+}
+
+// Into a room of another mode. He reads on, and comes there when he has read it.
+TEST_F(TogetherRoadTest, WhoFollowsAnInvitationFromAResultIsLedThere) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
+    cara.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
+    const auto is_with_her = [&] { return Rooms::Present().Find(cara.id) != nullptr; };
+    EXPECT_TRUE(GoOn("GAME_STATE_ENDLESS_PREPARE", [&] {
+        if (!HallScreens::Held<SettlementUI>().Active() || is_with_her()) return;
+        Server::Send(ask::ENDLESS_GVE_JOIN_ROOM,
+                     {.room_id = cara.Told(answer::ENDLESS_GVE_CREATE_ROOM).room_id});
+        EXPECT_TRUE(Await(is_with_her));
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        EXPECT_TRUE(IsThere("GAME_STATE_GVE_SETTLEMENT"));
+    }));
+    EXPECT_TRUE(is_with_her());
 }
 
 // He has closed his client, or it has crashed: the others fight on, and he finds them again.
