@@ -1,6 +1,7 @@
 #include "ui/battle/skills/hand_skills_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
@@ -10,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/perks/option_vote.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
 
 namespace game {
@@ -48,10 +50,11 @@ void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
     Choose(heroes_.empty() ? -1 : heroes_.front());
 }
 
-// Places the slots from the lower right corner upwards, and then in further columns to the left.
+// Places the slots from the lower right corner upwards, and then in further columns to the left. Below the
+// window of a vote there's a row.
 void HandSkillsUI::Arrange() {
     constexpr float step = 80, size = 68;
-    constexpr int32_t in_column = 5;
+    const int32_t in_column = is_below_vote_ ? 1 : 5;
     const engine::Vec2 whole = engine::Area::Of(Object())->Size();
     int32_t place = 0;
     const auto put = [&](const auto& slot) {
@@ -78,6 +81,8 @@ void HandSkillsUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
     engine::Area::Of(Object())->SetOpacity(hud && (hud->HasSidePanel() || hud->LatestVote()) ? 0.0f : 1.0f);
+    const bool is_voting = hud && hud->optionVote && hud->optionVote->window_gob.Active();
+    if (std::exchange(is_below_vote_, is_voting) != is_voting) Arrange();
 }
 
 }  // namespace game

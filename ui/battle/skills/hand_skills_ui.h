@@ -32,6 +32,7 @@ class HandSkillsUI : public OwnPlayerView {
 
     std::vector<int32_t> heroes_;
     int32_t use_skill_hero_smid_ = -1;  // the latest
+    bool is_below_vote_ = false;
 };
 using GveHeroSkillUseUI = HandSkillsUI;
 using HeroUseSKillUI = HandSkillsUI;

@@ -14,6 +14,7 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/perks/option_vote.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
 #include "ui/battle/skills/hero_tutorial_ui.h"
@@ -70,6 +71,12 @@ TEST_F(HandSkillsTest, IsPulledOntoTheFieldAndCastThere) {
     EXPECT_LT(Rested(web), 30) << "the bench makes room";
     EXPECT_EQ(PixelOf(*SlotOf(web)), slot);
     EXPECT_TRUE(SlotOf(web)->skill_cd_text.Active()) << "it rests";
+}
+
+TEST_F(HandSkillsTest, LiesInARowBelowAVote) {
+    BattleHud::Current()->optionVote->window_gob.SetActive(true);
+    GoOn();
+    EXPECT_EQ(PixelOf(*SlotOf(web)).y, PixelOf(*SlotOf(water)).y);
 }
 
 TEST_F(HandSkillsTest, ALentSkillIsAimedAtTheField) {
