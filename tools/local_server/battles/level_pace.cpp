@@ -26,7 +26,9 @@ LevelPace::LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, co
         const EnemyVO* enemy = spawns.FindEnemy(row.enemy_id);
         const bool is_final =
             enemy && (enemy->type == EnemyType::FINAL_BOSS_1 || enemy->type == EnemyType::FINAL_BOSS_2);
-        if (is_final) victory_ = std::max(victory_, frame);
+        if (!is_final) continue;
+        victory_ = std::max(victory_, frame);
+        last_ = std::min(last_, wave);
     }
     has_waves_ = !starts_.empty();
     if (has_waves_ && victory_ == 0) victory_ = starts_.rbegin()->second;

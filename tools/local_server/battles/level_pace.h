@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <memory>
 
@@ -26,11 +28,14 @@ class LevelPace {
     // Whether somebody can tell of this wave by then: waves count as soon as the next one is announced.
     bool CanReach(int32_t wave, int32_t frames) const;
     bool CanWin(int32_t frames) const { return frames >= victory_; }
+    // How many of so many waves had to be beaten: those behind the last boss only come for points.
+    int32_t ToBeat(int32_t waves) const { return std::min(waves, last_); }
 
   private:
     bool has_waves_ = false;
-    std::map<int32_t, int32_t> starts_;  // the first enemy of each wave; frames
-    int32_t victory_ = 0;                // the last enemy that has to come for it
+    std::map<int32_t, int32_t> starts_;                   // the first enemy of each wave; frames
+    int32_t victory_ = 0;                                 // the last enemy that has to come for it
+    int32_t last_ = std::numeric_limits<int32_t>::max();  // the wave of the last boss
 };
 
 }  // namespace game

@@ -138,11 +138,12 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
 
     const int64_t length = std::max(result.end_frame, 0);
     const int64_t end = int64_t{std::time(nullptr)} * second;
+    const int32_t waves = PaceOf<GveBattleConfigVO>(asked.service, room).ToBeat(result.wave_index);
     LevelReplay replay{.level = room.level,
                        .info = {.id = room.battle_uid,
                                 .time = end,
                                 .battle_count_frame = length,
-                                .stage = result.wave_index,
+                                .stage = waves,
                                 .is_win = result.is_win,
                                 .players = std::move(people)}};
     replay.report = {

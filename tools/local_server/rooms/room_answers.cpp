@@ -217,6 +217,10 @@ int32_t EndFrameOf(const GameService& service, Room& room, int32_t player, int32
     return room.end_frame - room.told_after;
 }
 
+LevelPace PaceIn(const Asked& asked, const Room& room) {
+    return room.kind->pace ? room.kind->pace(asked.service, room) : LevelPace();
+}
+
 template <class Result>
 void Correct(const Asked& asked, Room& room, Payload& told) {
     if (!told.Is<Result>()) return;
@@ -225,7 +229,7 @@ void Correct(const Asked& asked, Room& room, Payload& told) {
     if constexpr (requires { result.wave_index; }) {
         // His own battle may have gone on for some seconds since then.
         const int32_t now = asked.service.rooms.relay.FrameOf(asked.player);
-        const LevelPace pace = room.kind->pace ? room.kind->pace(asked.service, room) : LevelPace();
+        const LevelPace pace = PaceIn(asked, room);
         const bool can_win = pace.CanWin(now);
         if (!pace.CanReach(result.wave_index, now) || (result.is_win && !can_win)) {
             engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
@@ -272,7 +276,7 @@ namespace {
 Messages KeepResult(const Asked& asked, const Room& room, bool is_won, int32_t wave_index) {
     if (room.kind->meet) room.kind->meet(asked, room.level, wave_index + 1);
     if (room.kind->keep_run) room.kind->keep_run(asked, room, is_won);
-    LogBattle(asked, room, is_won, wave_index);
+    LogBattle(asked, room, is_won, PaceIn(asked, room).ToBeat(wave_index));
     return KeepBestRun(asked, room);
 }
 

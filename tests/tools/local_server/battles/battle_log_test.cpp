@@ -37,7 +37,7 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
     }
     Meet();
     Begin();
-    C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 20, .end_frame = 30 * 61};
+    C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 13, .end_frame = 30 * 61};
     result.battle_records[anna.id].battle_record = {
         .total_gold = 700,
         .details = {{.hero_id = 600200, .star = 1, .damage = 5},
@@ -55,7 +55,7 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
     EXPECT_EQ(record.type, 1);
     EXPECT_EQ(record.level_id, four_seats);
     EXPECT_EQ(record.result, 0) << "won";
-    EXPECT_EQ(record.wave_index, 20);
+    EXPECT_EQ(record.wave_index, 12) << "behind the last boss somebody comes for points";
     EXPECT_EQ(record.use_time, 61'000);
     EXPECT_EQ(record.name, "anna");
     ASSERT_EQ(record.heros.size(), 2u);

@@ -49,7 +49,7 @@ TEST_F(LevelReplays, HaveAllThatWasPlayed) {
     const S2C_GVELevelRecordRank battles = Told();
     ASSERT_EQ(battles.record_2p.size(), 1u) << "once for both; robots don't count";
     const S2C_GVEBattleInfo& info = battles.record_2p[0];
-    EXPECT_EQ(info.stage, 13);
+    EXPECT_EQ(info.stage, 12) << "the last one came for points";
     ASSERT_EQ(info.players.size(), 2u);
     EXPECT_EQ(info.players[0].name, "anna");
     EXPECT_EQ(info.players[0].heroes.heroes.size(), 1u);

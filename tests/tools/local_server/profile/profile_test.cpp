@@ -105,13 +105,13 @@ TEST_F(ProfilesTogether, OnlyRankedDuelsCountForAnArena) {
 TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {
     Meet();
     Begin();
-    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
-    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 20});
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 12});
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 12});
     const auto statistics =
         ben.Ask(ask::BATTLE_STATISTICS_SUMMARY, answer::BATTLE_STATISTICS_SUMMARY, {.session_id = anna.id});
     ASSERT_TRUE(statistics.gve_summarys.Has(four_seats));
     EXPECT_EQ(statistics.gve_summarys.At(four_seats).total_win_count, 1);
-    EXPECT_EQ(statistics.gve_summarys.At(four_seats).max_wave, 20);
+    EXPECT_EQ(statistics.gve_summarys.At(four_seats).max_wave, 12);
 
     constexpr int32_t levels = 2;  // a trophy, whose first tier is level 5
     players.Change(anna.id, [](Player& player) { player.character.level = 5; });
