@@ -134,6 +134,7 @@ TEST_F(RaidHudTest, ARightAnswerThatComesWithTheEndIsCalledLate) {
     const RaidPhaseTwoBallotBoxUI& box = *phase->ballotBoxUI;
     phase->ballotBoxUI->OpenResult(false);
     EXPECT_EQ(box.titleText->Value(), "时间到了");
+    EXPECT_FALSE(box.options[0]->clickButton->Interactable());
     constexpr int32_t undecided = -999;
     answer(0, undecided);
     phase->ballotBoxUI->OpenResult(false);

@@ -77,7 +77,6 @@ void RaidPhaseTwoBallotBoxQuestionItemUI::RefreshResult(bool is_right) {
 void RaidPhaseTwoBallotBoxOptionItemUI::RefreshData(int32_t value, const std::set<int32_t>& session_ids,
                                                     bool has_voted) {
     clickButton->SetLabel(Labels::GetRaidSymbol(value));
-    clickButton->SetInteractable(!has_voted);
     voteNumText->SetValue(TextOf("RAID_VOTES", {Concat(session_ids.size())}));
     std::vector<const S2C_SimpleUserInfo*> players;
     for (const int32_t session_id : session_ids) {
@@ -198,13 +197,14 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
     const auto votes = Votes();
     const std::vector<int32_t> choose =
         ItemAt(RaidRooms::Decisions()->GetCurrentSymbolChoose(), RaidRooms::Own());
-    const bool has_voted = HasVoted();
+    const bool has_voted = HasVoted(), may_vote = !is_result_ && !has_voted;
     for (size_t option = 0; option < options.size(); ++option) {
         options[option].SetActive(option < choose.size());
         if (option >= choose.size()) continue;
         options[option]->RefreshData(choose[option], ItemAt(votes, option), has_voted);
-        options[option]->SetChoose(has_voted ? ItemAt(votes, option).contains(RaidRooms::OwnPlayer())
-                                             : option == choose_option_index_);
+        options[option]->clickButton->SetInteractable(may_vote);
+        options[option]->SetChoose(may_vote ? option == choose_option_index_
+                                            : ItemAt(votes, option).contains(RaidRooms::OwnPlayer()));
     }
     if (choose_option_index_ >= choose.size()) return;
     choose_button->SetLabel(
