@@ -14,11 +14,6 @@ Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<I
     return goods;
 }
 
-void Append(Goods& goods, const Goods& more) {
-    goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
-    goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
-}
-
 namespace {
 
 template <class Thing, class Kind, class Count>

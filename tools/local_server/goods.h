@@ -17,8 +17,7 @@ struct Goods {
 // Reads goods from the columns of a table.
 Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items,
               int32_t times = 1);
-void Append(Goods& goods, const Goods& more);
-// The same, with one entry for all of a kind.
+// Leaves one entry for all of a kind.
 void AddUp(Goods& goods, const Goods& more);
 
 }  // namespace game

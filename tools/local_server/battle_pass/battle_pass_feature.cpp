@@ -46,7 +46,7 @@ Goods TakeAllRewards(const BattlePassConfigVO& table, S2C_BattlePassSimpleInfo& 
     for (int32_t level = 0; RowAt(table.battlepass, level); ++level) {
         for (const bool is_senior : {false, true}) {
             if (PassRules::CanTake(table, own, level, is_senior))
-                Append(all, TakeReward(table, own, level, is_senior));
+                AddUp(all, TakeReward(table, own, level, is_senior));
         }
     }
     return all;

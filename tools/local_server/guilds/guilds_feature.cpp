@@ -479,7 +479,7 @@ Messages Sign(const Asked& asked) {
             Goods goods = GoodsOf(level->daily_resource_rewards, level->daily_item_rewards);
             if (deeds.rewarded_in != Calendar::ThisWeek()) {
                 deeds.rewarded_in = Calendar::ThisWeek();
-                Append(goods, GoodsOf(level->weekly_resource_rewards, level->weekly_item_rewards));
+                AddUp(goods, GoodsOf(level->weekly_resource_rewards, level->weekly_item_rewards));
             }
             messages = Players::Give(changes.Of(asked.player), goods.resources, goods.items);
         }

@@ -147,10 +147,10 @@ PaidRun PayRun(const Asked& asked, Changes& all, const std::string& battle_uid, 
     }
     if (records.helps) AddHelp(asked.service.tables, records, player, once);
     Goods goods{.resources = once.first_wave_resource, .items = once.first_wave_item};
-    Append(goods, {once.offline_resource, once.offline_item});
-    Append(goods, {once.assist_resource, {}});
-    Append(goods, {once.first_damage_resource, once.first_damage_item});
-    Append(goods, {once.damage_resource, once.damage_item});
+    AddUp(goods, {once.offline_resource, once.offline_item});
+    AddUp(goods, {once.assist_resource, {}});
+    AddUp(goods, {once.first_damage_resource, once.first_damage_item});
+    AddUp(goods, {once.damage_resource, once.damage_item});
     if (!goods.resources.empty() || !goods.items.empty())
         paid.messages = Players::Give(player, goods.resources, goods.items);
     records.is_paid = true;

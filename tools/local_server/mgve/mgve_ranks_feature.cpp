@@ -97,7 +97,7 @@ Goods UntakenOf(const MGveLevelCampaignConfigVO& table, const MgveRuns& runs) {
     Goods goods;
     for (const MGveWaveRewardVO& reward : table.wave_reward) {
         if (runs.best.wave_index >= reward.wave && !Has(runs.received_wave_rewards, reward.wave))
-            Append(goods, GoodsOf(reward.resource_rewards, reward.item_rewards));
+            AddUp(goods, GoodsOf(reward.resource_rewards, reward.item_rewards));
     }
     return goods;
 }
@@ -110,7 +110,7 @@ S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_
             return row.type.empty() || (row.type.front() <= rank && rank <= row.type.back());
         });
     Goods goods = reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods();
-    Append(goods, untaken);
+    AddUp(goods, untaken);
     return {.mail_id = engine::Concat("mgve-", week),
             .title = "MGVE_MAIL_TITLE",
             .content = "MGVE_MAIL",

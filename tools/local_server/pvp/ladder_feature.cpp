@@ -171,7 +171,7 @@ Goods ForSeason(const PVPLevelCampaignConfigVO& ranks, const Ladder& ladder) {
     if (const PvpRank* rank = RowAt(ranks.pvp_rank, ladder.rank.rank_level))
         goods = GoodsOf(rank->season_reward, no_items);
     if (ladder.rank.rank_level >= ranks.pvp_rank_id && ladder.wins >= ranks.season_win_count)
-        Append(goods, GoodsOf(ranks.skin_reward, no_items));
+        AddUp(goods, GoodsOf(ranks.skin_reward, no_items));
     return goods;
 }
 

@@ -60,7 +60,7 @@ Goods RestOf(const Asked& asked, const TeamRun& last) {
     Goods rest;
     if (last.week == Calendar::ThisWeek()) return rest;
     for (const auto& [victories, award] : Awards(asked)) {
-        if (CanTake(last.info, victories)) Append(rest, GoodsOf(award.resource, award.item_reward));
+        if (CanTake(last.info, victories)) AddUp(rest, GoodsOf(award.resource, award.item_reward));
     }
     return rest;
 }

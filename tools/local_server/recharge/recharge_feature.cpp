@@ -140,12 +140,12 @@ Messages DeliverPaid(const Asked& asked) {
             noble.peerage_exp += product->vip_exp;
             if (IsPass(asked, order.product)) {
                 has_pass = true;
-                Append(goods, OpenPass(asked, changes, *product));
+                AddUp(goods, OpenPass(asked, changes, *product));
                 continue;
             }
             if (const GuildRedPackVO* package = FindRedPackage(asked, order.product)) {
                 packets.push_back(order.thing);
-                Append(goods, SendPaidPacket(asked, changes, *package, order.thing));
+                AddUp(goods, SendPaidPacket(asked, changes, *package, order.thing));
                 continue;
             }
             // The first purchase of each pack brings twice as much.
@@ -155,7 +155,7 @@ Messages DeliverPaid(const Asked& asked) {
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
             if (row.level <= noble.peerage_level || row.vip_exp > noble.peerage_exp) continue;
             noble.peerage_level = row.level;
-            Append(presents, GoodsOf(row.resource, row.item_rewards));
+            AddUp(presents, GoodsOf(row.resource, row.item_rewards));
         }
         const bool has_presents = !presents.resources.empty() || !presents.items.empty();
         if (goods.resources.empty() && goods.items.empty() && !has_presents) return;

@@ -53,7 +53,8 @@ TEST_F(Together, TurnToAnotherBossForPractice) {
 // The first tick in a new week.
 TEST_F(Together, ArePaidForTheirPlacesWhenTheWeekIsOver) {
     const int64_t last_week = Calendar::ThisWeek() - 1;
-    const auto& waves = service.tables.Get<MGveLevelCampaignConfigVO>().wave_reward;
+    const auto& table = service.tables.Get<MGveLevelCampaignConfigVO>();
+    const auto& waves = table.wave_reward;
     const MGveWaveRewardVO& untaken = *RowAt(waves, 0);
     players.Change([&](Changes& all) {
         all.Of(Common<C2S_IntHolder>{"mgve_week"}).int_value = static_cast<int32_t>(last_week);
@@ -72,9 +73,11 @@ TEST_F(Together, ArePaidForTheirPlacesWhenTheWeekIsOver) {
     };
     EXPECT_TRUE(letters(ben).empty());
     ASSERT_EQ(letters(anna).size(), 1u);
-    const Goods wave = GoodsOf(untaken.resource_rewards, untaken.item_rewards);
-    EXPECT_THAT(letters(anna)[0].resources, testing::IsSupersetOf(wave.resources));
-    EXPECT_THAT(letters(anna)[0].item_rewards, testing::IsSupersetOf(wave.items));
+    const MGveRankRewardVO& first = *RowAt(table.current_server_reward, 0);
+    Goods earned = GoodsOf(first.resource_rewards, first.item_rewards);
+    AddUp(earned, GoodsOf(untaken.resource_rewards, untaken.item_rewards));
+    EXPECT_EQ(letters(anna)[0].resources, earned.resources);
+    EXPECT_EQ(letters(anna)[0].item_rewards, earned.items);
     anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
     const S2C_MGVEAllServerRewards won = anna.Told(answer::MGVE_ALL_SERVER_REWARDS);
     EXPECT_EQ(won.rank, 1);
