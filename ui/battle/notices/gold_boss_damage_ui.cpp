@@ -20,6 +20,7 @@
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/slide_bar.h"
 
@@ -98,6 +99,11 @@ void GoldBossDamageUI::OnStep() {
         hud->userEmojiShowUI->ShowNames(!is_open);
         hud->userEmojiShowUI->SpeakBehind(is_open ? more_than_names : 0);
     }
+    // Loot opens by itself in the same place, and who has won how much is soon gone.
+    constexpr float beside_loot = 312;
+    const float shift = tells_gold_ && hud && hud->pvpDropEquipment.Active() ? beside_loot : 0;
+    engine::Area& list = *engine::Area::Of(*rank_gob);
+    list.SetPosition(list.Position() + engine::Vec2{shift - std::exchange(shift_, shift), 0});
     if (!rank_gob.Active() || tells_gold_) return;
     refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (refresh_time_ <= 0) Refresh();

@@ -62,6 +62,7 @@ class GoldBossDamageUI : public BasicUIScreen {
     std::vector<HrutRankInfo> paid_;
     bool tells_gold_ = false;  // all have been paid, and the list tells how much
     bool hides_names_ = false;
+    float shift_ = 0;         // to make room for loot
     float refresh_time_ = 0;  // seconds until the next look at the damage
 };
 using GoldHurtRankUI = GoldBossDamageUI;
