@@ -4,6 +4,7 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/room_players.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -13,6 +14,7 @@
 #include "ui/battle/guides/guide_set_task_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/tutorial/guide_ui.h"
@@ -56,7 +58,7 @@ TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
         for (const std::string& id : step.conditions) {
             const GuideConditionVO* condition = config.GetConditionDataByID(id);
             ASSERT_TRUE(condition) << id;
-            if (condition->condition_type == "uishow") find(condition->condition_value[0]);
+            if (condition->condition_type.starts_with("ui")) find(condition->condition_value[0]);
         }
     }
 }
@@ -144,6 +146,26 @@ TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {
     EXPECT_THAT(cleared, ElementsAre(33, 0));
     guides.ClearBattle();
     EXPECT_FALSE(guides.IsFunctionClose(3));
+}
+
+// Who comes back into a battle finds both at once.
+TEST_F(BattleGuidesTest, WishesWaitForTheChoiceOfAPerk) {
+    std::vector<int32_t> shown;
+    Hear(EVENT_DEFINE::GUIDE_UI_SHOW,
+         Callback<void(GuideGameMode, int32_t, std::string)>(
+             [&](GuideGameMode, int32_t step, const std::string&) { shown.push_back(step); }));
+    guides.ClearBattle();
+    ASSERT_TRUE(guides.RunBattle(3, GuideGameMode::gve));
+    const auto& choice = BattleHud::Current()->hykesSelectUI;
+    EXPECT_FALSE(choice.Active());
+    choice.SetActive(true);
+    EVENT_DEFINE::GUIDE_STARTRUN.Raise();
+    EVENT_DEFINE::ENEMY_COMMING.Raise(3, 0);
+    guides.Update(1);
+    EXPECT_THAT(shown, ElementsAre());
+    choice.SetActive(false);
+    guides.Update(1);
+    EXPECT_THAT(shown, ElementsAre(6));
 }
 
 TEST_F(BattleGuidesTest, ATaskBringsAHero) {
