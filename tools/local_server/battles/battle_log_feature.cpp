@@ -121,6 +121,7 @@ void AddResult(const Result& result, int32_t player, LoggedBattle& battle) {
     if constexpr (requires { result.is_blue_win_team; }) {
         const Fighter* self = FindFighter(battle, player);
         battle.is_won = self && (self->team_type == blue) == result.is_blue_win_team;
+        battle.wave = result.honor_statistics.wave;
     }
 }
 template <class Result>

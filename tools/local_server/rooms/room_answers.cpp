@@ -9,7 +9,6 @@
 #include "engine/core/log.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless_records.h"
-#include "net/messages/pvp_records.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tools/local_server/battles/battle_log.h"
@@ -226,21 +225,19 @@ void Correct(const Asked& asked, Room& room, Payload& told) {
     if (!told.Is<Result>()) return;
     Result result = told.Get<Result>();
     result.end_frame = EndFrameOf(asked.service, room, asked.player, result.end_frame);
-    if constexpr (requires { result.wave_index; }) {
-        // His own battle may have gone on for some seconds since then.
-        const int32_t now = asked.service.rooms.relay.FrameOf(asked.player);
-        const LevelPace pace = PaceIn(asked, room);
-        const bool can_win = pace.CanWin(now);
-        if (!pace.CanReach(result.wave_index, now) || (result.is_win && !can_win)) {
-            engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
-                               " in frame ", now);
-            result = {.end_frame = result.end_frame};
-        }
-        // The last boss, whose damage is counted, comes after the victory.
-        if constexpr (requires { result.statistics; }) {
-            if (!can_win) {
-                for (auto [player, statistics] : result.statistics) statistics.final_damage = 0;
-            }
+    // His own battle may have gone on for some seconds since then.
+    const int32_t now = asked.service.rooms.relay.FrameOf(asked.player);
+    const LevelPace pace = PaceIn(asked, room);
+    const bool can_win = pace.CanWin(now);
+    if (!pace.CanReach(result.wave_index, now) || (result.is_win && !can_win)) {
+        engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
+                           " in frame ", now);
+        result = {.end_frame = result.end_frame};
+    }
+    // The last boss, whose damage is counted, comes after the victory.
+    if constexpr (requires { result.statistics; }) {
+        if (!can_win) {
+            for (auto [player, statistics] : result.statistics) statistics.final_damage = 0;
         }
     }
     told = std::move(result);
@@ -256,7 +253,6 @@ Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked)) {
         Correct<C2S_SendGVEBattleResult>(asked, *room, seen.data);
         Correct<C2S_SendEndlessGVEBattleResult>(asked, *room, seen.data);
         Correct<C2S_WinOrDieBattleResult>(asked, *room, seen.data);
-        Correct<C2S_PVPBattleStatistics>(asked, *room, seen.data);
     }
     Messages messages;
     asked.service.SaveTogether([&] {

@@ -269,7 +269,9 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsBeforeACrystalCanFall) {
             };
             const auto end = [&](Guest& guest) {
                 if (&guest == &anna || duel.bens_way == reports)
-                    return guest.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+                    return guest.Ask(
+                        ask::PVP_BATTLE_RESULT,
+                        {.is_blue_win_team = true, .honor_statistics = {.wave = 4}, .end_frame = 900});
                 if (duel.bens_way == plays_something_else)
                     return ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
                 ben.Ask(ask::PVP_QUIT_ROOM);
@@ -287,6 +289,8 @@ TEST_F(MatchingTest, NobodyClimbsWhenADuelEndsBeforeACrystalCanFall) {
             EXPECT_EQ(result.users_reward.at(0).resources.empty(), duel.climbed == 0);
             const auto log = anna.Ask(ask::BATTLE_RECORDS, answer::BATTLE_RECORDS, {.session_id = anna.id});
             EXPECT_EQ(log.records.at(0).result, 0) << "and finds a victory among her battles";
+            EXPECT_EQ(log.records[0].wave_index, 4);
+            EXPECT_EQ(log.records[0].use_time, 30'000) << "though she may have told of it later";
         }
     }
 }
