@@ -37,6 +37,9 @@ TEST_F(TowerHomeTest, ANewClimbIsAsHardAsThePlayerWants) {
 
     Tell({.has_single_progress = true, .unlock_difficultys = {1}});
     Press(screen->homeUI->single_new_challenge_button);
+    for (int question = 0; question < 2; ++question) Strike(engine::Key::Escape);
+    EXPECT_FALSE(screen->homeUI->continueUI.Active() || screen->homeUI->deleteUI.Active());
+    Press(screen->homeUI->single_new_challenge_button);
     EXPECT_TRUE(sent.empty());
     EXPECT_TRUE(screen->homeUI->continueUI.Active());
     Press(screen->homeUI->continueUI->btn_cancel);
