@@ -86,11 +86,6 @@ void AnimationController::SetInteger(std::string_view parameter, int value) {
     }
 }
 
-int AnimationController::Integer(std::string_view parameter) const {
-    const auto found = parameters_.find(parameter);
-    return found != parameters_.end() ? found->second : 0;
-}
-
 void AnimationController::SetTrigger(std::string_view parameter) {
     SetInteger(parameter, 1);
     SetInteger(parameter, 0);

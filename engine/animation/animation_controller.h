@@ -38,7 +38,7 @@ class AnimationController : public Component {
   public:
     // The first state of a layer is the one that it begins with when nobody has played another.
     void Define(AnimationState state);
-    // Setting the parameter to this value plays the state. Triggers and booleans count as 1.
+    // Setting the parameter to this value plays the state. Triggers count as 1.
     void PlayWhen(std::string parameter, int value, std::string state);
 
     static constexpr int any_layer = -1;  // the one that has the state
@@ -52,9 +52,6 @@ class AnimationController : public Component {
     void SetStateSpeed(std::string_view state, float speed);
 
     void SetInteger(std::string_view parameter, int value);
-    int Integer(std::string_view parameter) const;
-    void SetBool(std::string_view parameter, bool value) { SetInteger(parameter, value ? 1 : 0); }
-    bool Bool(std::string_view parameter) const { return Integer(parameter) != 0; }
     void SetTrigger(std::string_view parameter);
 
     // Empty when the layer plays nothing.

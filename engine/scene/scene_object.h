@@ -148,7 +148,6 @@ class SceneObject final : public Referable {
     const std::string& Tag() const { return tag_; }
     void SetTag(std::string tag) { tag_ = std::move(tag); }
     const std::string& Layer() const { return layer_; }
-    void SetLayer(std::string layer) { layer_ = std::move(layer); }
     void SetLayerRecursively(const std::string& layer);  // this and everything below
 
     // Grows whenever this or something below it moves, appears, disappears or changes its place among its

@@ -19,12 +19,4 @@ void Material::SetShader(std::string_view name) {
     }
 }
 
-void Material::SetKeyword(std::string_view keyword, bool on) {
-    if (on) {
-        keywords_.emplace(keyword);
-    } else if (const auto found = keywords_.find(keyword); found != keywords_.end()) {
-        keywords_.erase(found);
-    }
-}
-
 }  // namespace engine

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -25,15 +24,10 @@ class Material : public Referable, public PropertySet {
     void SetShader(std::string_view name);
     const std::array<PropertyId, most_draw_properties>& DrawPropertyIds() const { return draw_property_ids_; }
 
-    // Switches that a shader may look at.
-    void SetKeyword(std::string_view keyword, bool on);
-    bool Keyword(std::string_view keyword) const { return keywords_.contains(keyword); }
-
   private:
     std::string name_;
     const Shader* shader_ = nullptr;
     std::array<PropertyId, most_draw_properties> draw_property_ids_;
-    std::set<std::string, std::less<>> keywords_;
 };
 
 }  // namespace engine

@@ -16,12 +16,7 @@ class MeshRenderer : public Component {
     // A copy has the same look, and from then on one of its own.
     MeshRenderer(const MeshRenderer& other);
 
-    const Ref<Mesh>& GetMesh() const { return mesh_; }
-    void SetMesh(const Ref<Mesh>& mesh) { mesh_ = mesh; }
-
-    // A change to the shared material shows on all who use it.
-    const Ref<Material>& SharedMaterial() const { return shared_material_; }
-    // From the first call on this has a copy for itself.
+    // From the first call on this has a copy of the shared one for itself.
     Material& OwnMaterial();
 
     void OnShow() override;
