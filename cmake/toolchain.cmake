@@ -19,21 +19,6 @@ add_compile_options(-Wno-missing-field-initializers)
 # Else the standard library reads headers of TBB wherever ./bench has installed them, and what was compiled elsewhere
 # doesn't serve there.
 add_compile_definitions(_GLIBCXX_USE_TBB_PAR_BACKEND=0)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-    # When it optimises, g++ 12 warns of paths that cannot be taken.
-    add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer
-                        -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
-    # Most files are done before the compiler first looks for memory to free: a tenth less time for large ones.
-    add_compile_options(--param=ggc-min-heapsize=500000)
-    # Friends declared for each T are defined for each T, too (INSTANCE).
-    add_compile_options(-Wno-non-template-friend)
-    # Takes sources that are compiled together for headers.
-    add_compile_options(-Wno-subobject-linkage)
-    # Takes what EXPECT_EQ consists of for an else that could belong to the if above it.
-    add_compile_options(-Wno-dangling-else)
-    # Asio has fences, which the thread sanitizer does not see.
-    add_compile_options(-Wno-tsan)
-endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 if(CMAKE_BUILD_TYPE STREQUAL "Debug")
     add_compile_options(-g${DEBUG_INFO})
@@ -46,10 +31,7 @@ endif()
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
     add_link_options(-fsanitize=${SANITIZE})
-    if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-        add_compile_options(-fno-sanitize=function)  # clang 14 can't with coroutines
-    endif()
-    # g++ defines these by itself.
+    add_compile_options(-fno-sanitize=function)  # clang 14 can't with coroutines
     if(SANITIZE MATCHES address)
         add_compile_definitions(__SANITIZE_ADDRESS__)
     elseif(SANITIZE MATCHES thread)

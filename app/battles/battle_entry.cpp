@@ -106,7 +106,6 @@ std::shared_ptr<BattleEntry::Files> BattleEntry::Load(const BattleStart& start) 
 
 engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> files) {
     SceneSwitcher& scenes = Game::Instance()->scenes;
-    // g++ 12 destroys twice what is captured here, so nobody may own anything by that.
     co_await Until([&loading = *files] { return loading.Done(); });
     if (!files->AreThere()) {
         GiveUp(files_missing);

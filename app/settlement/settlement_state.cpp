@@ -228,7 +228,6 @@ Routine SettlementState::Return(bool has_panel) {
         if (offer_ == Offer::Taken) co_return;
     }
 
-    // On lines of their own: g++ 12 destroys twice what is only made for a wait.
     const auto shown = has_panel ? std::make_shared<const BattleEnd>(end_) : nullptr;
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);

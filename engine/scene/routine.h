@@ -3,7 +3,6 @@
 #include <coroutine>
 #include <functional>
 #include <memory>
-#include <type_traits>
 #include <utility>
 
 namespace engine {
@@ -82,17 +81,12 @@ inline Routine::Wait RealSeconds(double seconds) {
 // Asked once a frame.
 template <typename Done>
 Routine::Wait Until(Done done) {
-    static_assert(
-        std::is_trivially_destructible_v<Done>,
-        "g++ 12 destroys twice what is only made for a wait: capture by reference what a lambda would own");
-    return {Routine::Wait::Kind::Until, 0, done};
+    return {Routine::Wait::Kind::Until, 0, std::move(done)};
 }
-// Until it has succeeded or failed. The operation needs a name: see above.
+// Until it has succeeded or failed.
 template <typename Kind>
 Routine::Wait Finished(const std::shared_ptr<Kind>& operation) {
     return {Routine::Wait::Kind::Until, 0, [operation] { return operation->Done(); }};
 }
-template <typename Kind>
-Routine::Wait Finished(std::shared_ptr<Kind>&& operation) = delete;
 
 }  // namespace engine
