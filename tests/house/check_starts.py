@@ -37,7 +37,7 @@ FAKES = {
         mkdir package && echo '{"icons": {"a": {"body": "<path d=\\\\"M0\\\\"/>"}}}' >package/icons.json
         tar czf icons.tgz package && rm -r package""",
     "cmake": """
-        mkdir -p build/release && cp $WORLD/build.ninja build/release/""",
+        mkdir -p build/release && cp $WORLD/build.ninja build/release/ && echo [] >build/release/compile_commands.json""",
 }
 PROGRAMS = {
     "client": 'echo "playing $*"',
