@@ -32,10 +32,9 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
 
   protected:
     void Enter() override { LoadUIResource(); }
-    // Ends the windows over its page, and raises "GAME_STATE_CHANAGED_EXIT" and the name of the state, as one
-    // word.
+    // Ends the windows over its page, and raises GAME_STATE_CHANAGED_EXIT with the name of the state.
     void Exit() override;
-    // Closes the screens of the state before, and raises "GAME_STATE_CHANAGED_ENTER" and the name.
+    // Closes the screens of the state before, and raises GAME_STATE_CHANAGED_ENTER with the name.
     virtual void LoadUIResource(engine::Callback<void()> ready = {});
 
     // Tutorials and guides hear that this state has come.

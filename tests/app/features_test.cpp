@@ -1,7 +1,10 @@
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include "app/feature.h"
 #include "battle/loop/mode_rows.h"
+#include "tools/pack_content/sample_content.h"
 #include "ui/main/hall_mode.h"
 
 namespace game {
@@ -46,6 +49,18 @@ TEST(Features, TwoWithTheSameRowAreAnErrorThatNamesBoth) {
 
 TEST(Features, OfTheGameClaimNothingTwice) {
     EXPECT_EQ(ProblemOf({Features().begin(), Features().end()}), "");
+}
+
+// A button that names another one leads nowhere.
+TEST(Features, HaveEachStateThatSourcesName) {
+    for (const char* folder : {"", "/../app", "/../ui"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(ContentFolder() + folder)) {
+            std::ifstream source(file.path());
+            for (std::string text; std::getline(source, text, '"');) {
+                if (text.starts_with("GAME_STATE_")) EXPECT_TRUE(HasState(text)) << text << " in " << file;
+            }
+        }
+    }
 }
 
 // Whoever builds a battle finds out here what its player would miss.
