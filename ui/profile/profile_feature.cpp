@@ -86,6 +86,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
                                                         stay_.way_back == "GAME_STATE_HOME");
     }
     void Back() {
+        if (self.NextState()) return;  // he has pressed twice
         // A player who isn't in the list was opened from the page of its last one, so that follows.
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
         std::erase(stay_.open_session_list, shown);
@@ -93,6 +94,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     }
     // From another player's page that was opened on the own one, the way back leads over the own page.
     void Close() {
+        if (self.NextState()) return;
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
         if (stay_.session_id != Own() || shown == Own()) return Leave();
         stay_.open_session_list.clear();

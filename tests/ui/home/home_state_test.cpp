@@ -56,7 +56,9 @@ TEST_F(HomeStateTest, VisitsLeadBackToTheOwnHome) {
     Press(Home()->playerInfoUI->btn_open_main_page);
     const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };
     ASSERT_TRUE(Await([&] { return page().Active() && page()->session_id == 90001; }));
-    Press(page()->btn_close);
+    // However often he asks for it.
+    for (const auto& button : {page()->btn_close, page()->btn_back, page()->btn_close})
+        button->clicked.Raise();
     ASSERT_TRUE(IsAtHomeOf(90001));
     Press(Home()->back_home_button);
     ASSERT_TRUE(IsAtHomeOf(own_));
