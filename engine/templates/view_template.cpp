@@ -333,9 +333,10 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
             // Its button may say what it closes: btn_close_tip.
             for (const SceneObject* child : object.Children()) {
                 auto* button = child->Get<Button>();
-                if (button && HasAny(WordsOfName(child->Name()), {"close"})) button->SetCloses(true);
+                if (!button || !HasAny(WordsOfName(child->Name()), {"close"})) continue;
+                button->SetCloses(true);
+                object.GetOrAdd<AnsweredByKeys>();
             }
-            CloseFirst(object);
         }
         FinishBlock(group, FormLayout::Shape::Rows);
         AddItem(object, Part::Block);

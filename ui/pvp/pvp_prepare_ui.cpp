@@ -64,6 +64,7 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
     cannot_match_button.SetActive(is_too_good);
     if (is_too_good) roomUI->start_game_button.SetActive(false);
     matching_gob.SetActive(room.is_match);
+    roomUI->quit_button->SetCloses(!room.is_match);  // Escape ends the search first
     if (std::exchange(was_match_, room.is_match) == room.is_match) return;
     const auto clock = Countdown::On(matching_text);
     clock->text = &TimeTexts::GetTimeDownSec;

@@ -146,6 +146,14 @@ TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, {0, 2}), false);
     EXPECT_TRUE(screen.roomUI->matching_gob.Active());
     EXPECT_FALSE(screen.roomUI->roomUI->start_game_button.Active());
+
+    room.inviteUI->Open();
+    sent.clear();
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(room.inviteUI.Active());
+    EXPECT_THAT(sent, testing::IsEmpty());
+    Strike(engine::Key::Escape);
+    EXPECT_THAT(sent, ElementsAre(ask::PVP_CANCEL_MATCHING.id));
 }
 
 // Chats know them as duels, and lead into the room.
