@@ -24,11 +24,16 @@ bool ReadMicrophone(const char* path) {
     engine::Device().microphone = path;
     return engine::FileExists(path);
 }
+bool ReadCamera(const char* path) {
+    engine::Device().camera = path;
+    return engine::FileExists(path);
+}
 
 constexpr LaunchOption options[] = {
     {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
     {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--microphone", "FILE", "a sound, OGG or WAV, that is heard in place of the microphone", ReadMicrophone},
+    {"--camera", "FILE", "a picture that is seen in place of what is before the camera", ReadCamera},
 };
 
 }  // namespace

@@ -2,15 +2,11 @@
 
 #include <utility>
 
-#include "app/platform/open_file_panel_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "engine/core/main_thread.h"
 #include "engine/core/text.h"
-#include "engine/core/worker_pool.h"
-#include "engine/io/files.h"
 #include "engine/render/qr_code.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
@@ -23,23 +19,12 @@
 namespace game {
 
 FIELDS(SearchFriendUI, qrimage, iconItem, name_text, id_text, scanning_button, radar_button,
-       cell_phone_button, Hidden(In(scanning_fail_gob, close_scanning_fail_button)), radarUI, phoneUI);
+       cell_phone_button, Hidden(In(scanning_fail_gob, close_scanning_fail_button)), radarUI, phoneUI,
+       scanningUI);
 FIELDS(FindFriendUI, inputField, find_button, search_button, near_button, interest_button, searchFriendUI,
        nearFriendUI, interestFriendUI, findResultUI);
 
 // ---- codes
-
-void ScanningUI::Open(const std::function<void(const std::string& text)>& read) {
-    OpenFilePanelManager::Instance().OpenFilePanel([read](const std::string& path) {
-        if (path.empty()) return;
-        engine::WorkerPool::Shared().Post([read, path] {
-            const std::optional<engine::Bytes> file = engine::ReadFile(path);
-            const std::optional<engine::Image> picture = file ? engine::DecodeImage(*file) : std::nullopt;
-            const std::string text = picture ? engine::QrCode::Read(*picture).value_or("") : "";
-            engine::MainThread::Post([read, text] { read(text); });
-        });
-    });
-}
 
 void SearchFriendUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -64,7 +49,7 @@ void SearchFriendUI::GeneUserQRCode() {
 }
 
 void SearchFriendUI::Scanning() {
-    ScanningUI::Open([self = engine::Ref(this)](const std::string& text) {
+    scanningUI->Open([self = engine::Ref(this)](const std::string& text) {
         if (self && self->Visible()) self->ScanningResult(text);
     });
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -12,14 +11,9 @@
 #include "ui/friends/interest_friend_ui.h"
 #include "ui/friends/near_friend_ui.h"
 #include "ui/friends/radar_ui.h"
+#include "ui/friends/scanning_ui.h"
 
 namespace game {
-
-// Reads codes. A desktop has no camera for them, so the player chooses a picture of the code.
-struct ScanningUI {
-    // Calls `read` with the text of the code; "" when the picture has none.
-    static void Open(const std::function<void(const std::string& text)>& read);
-};
 
 // The player's own code, and other ways to find somebody who is near.
 class SearchFriendUI : public BasicUIScreen {
@@ -38,6 +32,7 @@ class SearchFriendUI : public BasicUIScreen {
     Widget<Button> close_scanning_fail_button;
     Widget<RadarUI> radarUI;
     Widget<CellPhoneUI> phoneUI;
+    Widget<ScanningUI> scanningUI;
 
   private:
     void Scanning();

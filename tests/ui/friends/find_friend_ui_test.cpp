@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "engine/render/qr_code.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
@@ -99,6 +100,17 @@ TEST_F(FindFriendUITest, TheCodeLeadsToThePlayer) {
     game::Hear(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = 90001, .name = "晚舟"});
     EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "晚舟");
     EXPECT_TRUE(Window().friendInfoUI->btn_add_friend.Active());
+}
+
+TEST_F(FindFriendUITest, TheCameraReadsTheCode) {
+    const test::TemporaryFolder folder;
+    const std::string file = folder / "seen.png";
+    engine::WriteFile(file, engine::EncodePng(engine::QrCode::GeneQRCode("90001", 300)));
+    engine::Device().camera = file;
+    Press(Page().searchFriendUI->scanning_button);
+    EXPECT_TRUE(
+        Await([&] { return std::ranges::count(sent, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id) == 1; }));
+    EXPECT_FALSE(Page().searchFriendUI->scanningUI.Active());
 }
 
 TEST_F(FindFriendUITest, RecommendsAFewAtATime) {
