@@ -148,9 +148,10 @@ void ShowRoom(BSYZRoomPlayerUI& screen) {
     room.players = {{.session_id = self, .name = "晨星", .is_ready = true},
                     {.session_id = 5, .name = "北辰有酒", .is_ready = true}};
     room.sites = {self, 5, 0, 0};
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::bsyz);
     static_cast<RoomsData&>(Store<Rooms>()) = {
-        .records = {{&S2C_WinOrDieRoomInfo::Type, room}}, .current = &bsyz_room, .room = ViewOf(room)};
-    screen.Open(bsyz_room);
+        .records = {{&S2C_WinOrDieRoomInfo::Type, room}}, .current = &rules, .room = ViewOf(room)};
+    screen.Open(rules);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
 constexpr TrialRow trials[] = {

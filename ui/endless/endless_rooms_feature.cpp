@@ -142,9 +142,10 @@ S2C_EndlessGVERoomInfo SampleRoom(int32_t level) {
     return room;
 }
 void Show(EndlessRoomPlayerUI& screen, const S2C_EndlessGVERoomInfo& room) {
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::endless);
     static_cast<RoomsData&>(Store<Rooms>()) = {
-        .records = {{&S2C_EndlessGVERoomInfo::Type, room}}, .current = &endless_room, .room = ViewOf(room)};
-    screen.Open(endless_room);
+        .records = {{&S2C_EndlessGVERoomInfo::Type, room}}, .current = &rules, .room = ViewOf(room)};
+    screen.Open(rules);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
 void ShowPlain(EndlessRoomPlayerUI& screen) {

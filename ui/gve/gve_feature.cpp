@@ -156,7 +156,8 @@ void ShowFour(RoomPlayerUI& screen) {
         player.ornament_map[OrnamentKind::title] = {.id = 401101, .type = OrnamentKind::title};
         room.player_state_list.push_back(player);
     }
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &gve_room, .room = ViewOf(room)};
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::gve);
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &rules, .room = ViewOf(room)};
     Store<Friends>().SetFriends(
         {.friend_list = {{.pannel = {.session_id = 2, .name = "云归处", .level = 61}, .state = 1},
                          {.pannel = {.session_id = 4, .name = "阿檀", .level = 52}, .state = 1},
@@ -168,7 +169,7 @@ void ShowFour(RoomPlayerUI& screen) {
     Store<Invitations>().UpdateInviteGveList(
         {.room_info = {.room_id = 9, .level = 4, .player_state_list = {{.session_id = 9, .name = "飞白"}}},
          .invite_session_id = 9});
-    screen.Open(gve_room);
+    screen.Open(rules);
     screen.roomUI->inviteUI->Open();
     screen.UpdatePlayerUI(ViewOf(room), false);
     RoomInvites::Instance().Invite(5);

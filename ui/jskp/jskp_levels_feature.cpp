@@ -10,6 +10,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/jskp/jskp_level_ui.h"
+#include "ui/jskp/jskp_levels.h"
 #include "ui/scripts/hosted_state.h"
 
 namespace game {
@@ -30,12 +31,16 @@ HostedRow RowOf(const JSKPLevelInfo& level) {
     return row;
 }
 
-HostedPage AllLevels() {
+}  // namespace
+
+HostedPage JskpLevels() {
     HostedPage page{.title = TextOf("FUNCTION_701_NAME")};
     for (const JSKPLevelInfo& level : JSKPLevelCampaignConfigManager::Instance().GetLevelInfos())
         page.rows.push_back(RowOf(level));
     return page;
 }
+
+namespace {
 
 // The player chooses the cities that his monsters attack.
 class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
@@ -44,7 +49,7 @@ class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
 
   protected:
     void DelayEnter(JSKPLevelUI& screen) override {
-        screen.Open(AllLevels());
+        screen.Open(JskpLevels());
         GoBackWith(screen.hosted_back_button);
         TellGuides();
     }
@@ -55,7 +60,7 @@ class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
 };
 
 void ShowLevels(JSKPLevelUI& screen) {
-    screen.Open(AllLevels());
+    screen.Open(JskpLevels());
 }
 
 constexpr HallScreenRow screens[] = {HallScreen<JSKPLevelUI>("mainui/jskp_levels", "jSKPLevelUIRoot")};

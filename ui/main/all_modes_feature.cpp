@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
+#include "ui/main/all_modes.h"
 #include "ui/main/mode_card.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -21,8 +22,8 @@ HostedRow RowOf(const HallMode& mode) {
     return {.picture = std::string(mode.figure), .name = mode.Name(), .note = TextOf(NameOf(mode.kind))};
 }
 
-// Open modes first: those that the player fights alone, then with others, then against others. Closed ones
-// follow.
+}  // namespace
+
 HostedPage AllModes() {
     HostedPage page{.title = TextOf("HALL_ALL_MODES")};
     std::vector<const HallMode*> open = HallMode::Open();
@@ -40,6 +41,8 @@ HostedPage AllModes() {
     }
     return page;
 }
+
+namespace {
 
 class GameStateModes final : public HostedState {
   public:

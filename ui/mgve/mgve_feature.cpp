@@ -178,8 +178,9 @@ void ShowRoom(MGveRoomPlayerUI& screen) {
                                 .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
                                                       {.session_id = 2, .name = "云归处", .is_ready = true}},
                                 .sites = {self, 2, 0, 0}};
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &mgve_room, .room = ViewOf(room)};
-    screen.Open(mgve_room);
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::mgve);
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &rules, .room = ViewOf(room)};
+    screen.Open(rules);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
 void ShowMatch(MGVEMatchSuccessUI& screen) {

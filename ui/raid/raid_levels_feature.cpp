@@ -20,6 +20,7 @@
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
 #include "net/messages/rooms_records.h"
+#include "ui/raid/raid_levels.h"
 #include "ui/raid/raid_voice_ui.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -69,7 +70,9 @@ HostedRow RowOf(const RaidPhases& phase) {
     return row;
 }
 
-HostedPage PhasesOf(int32_t difficulty) {
+}  // namespace
+
+HostedPage RaidPhasesOf(int32_t difficulty) {
     HostedPage page{.title = TextOf("HALL_RAID"), .backdrop = "backdrop/raid"};
     const RaidPhases* next = RaidProgress::Next(difficulty);
     for (const RaidPhases& phase : RaidConfigManager::Instance().GetRaidConfigVO().raid_phases) {
@@ -79,6 +82,8 @@ HostedPage PhasesOf(int32_t difficulty) {
     }
     return page;
 }
+
+namespace {
 
 std::set<int32_t> Difficulties() {
     std::set<int32_t> all;
@@ -107,7 +112,7 @@ class GameStateRaid final : public HostedState {
     }
     HostedPage Page() const override {
         const int32_t difficulty = RaidProgress::Difficulty();
-        HostedPage page = PhasesOf(difficulty);
+        HostedPage page = RaidPhasesOf(difficulty);
         for (const int32_t known : Difficulties()) {
             if (known == difficulty) page.option = static_cast<int>(page.options.size());
             page.options.push_back({TextOf(Concat("RAID_DIFFICULTY_", known)), [this, known] {
@@ -121,7 +126,7 @@ class GameStateRaid final : public HostedState {
 
 void ShowPhases(HostedScreenUI& screen) {
     Store<S2C_RaidProgress>() = {.won = {1010, 1110, 1210, 2010, 2110, 2210, 3010}, .emptied = {3010}};
-    HostedPage page = PhasesOf(1);
+    HostedPage page = RaidPhasesOf(1);
     page.chosen = 6;
     screen.Open(std::move(page));
 }

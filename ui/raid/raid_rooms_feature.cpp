@@ -159,8 +159,9 @@ void ShowTwoParts(RaidRoomPlayerUI& screen) {
                               {.session_id = 5, .name = "北辰有酒", .level = 29},
                               {.session_id = 6, .name = "云归处", .level = 40, .is_ready = true}};
     room.sites = {self, 0, 5, 0, 0, 6, 0, 0};
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &raid_room, .room = ViewOf(room)};
-    screen.Open(raid_room);
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::raid);
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &rules, .room = ViewOf(room)};
+    screen.Open(rules);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
 constexpr TrialRow room_trials[] = {Trial<RaidRoomPlayerUI, ShowTwoParts>("test/raid_room")};

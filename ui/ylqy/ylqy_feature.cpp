@@ -146,9 +146,10 @@ void ShowTwo(YLQYRoomPlayerUI& screen) {
     room.players = {{.session_id = self, .name = "晨星", .is_ready = true},
                     {.session_id = 5, .name = "北辰有酒"}};
     room.sites = {self, 0, 5, 0};
+    const RoomRules& rules = *Rooms::RulesOf(GameMode::ylqy);
     static_cast<RoomsData&>(Store<Rooms>()) = {
-        .records = {{&S2C_YingLingRoomInfo::Type, room}}, .current = &ylqy_room, .room = ViewOf(room)};
-    screen.Open(ylqy_room);
+        .records = {{&S2C_YingLingRoomInfo::Type, room}}, .current = &rules, .room = ViewOf(room)};
+    screen.Open(rules);
     screen.UpdatePlayerUI(ViewOf(room), false);
 }
 constexpr TrialRow trials[] = {Trial<YLQYRoomPlayerUI, ShowTwo>("test/ylqy_room")};

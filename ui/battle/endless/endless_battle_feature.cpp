@@ -94,7 +94,7 @@ constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endles
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
 // For --screen: gives the player a key, as if somebody had brought it.
-void ShowKeys(BattleUI&) {
+void ShowKeys(BattleUI& hud) {
     const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
     auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id));
@@ -102,7 +102,7 @@ void ShowKeys(BattleUI&) {
     me->endless_key_info_dict = {
         {0, {.goods_id = table.GetKeyInfos()[0].id, .burden_entry_ids = table.GetEndlessKeyDeBuffList()}}};
     OwnPlayer::Current().changed.Raise();
-    EndlessBattleKeysUI::Toggle();
+    hud.BattleSceneFind("btn_key_info")->Get<Button>()->clicked.Raise();
 }
 // For --screen: asks for the skip that is offered behind the fourth wave.
 void AskForSkip(BattleUI&) {

@@ -1,55 +1,19 @@
 #include "app/feature.h"
 #include "app/scripts/script_call.h"
-#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "config/managers/items/gve_shop_config_manager.h"
-#include "engine/templates/fields.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
-#include "ui/heroes/skins/skin_shop_item.h"
+#include "ui/heroes/skins/skin_shelf.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
 
 namespace {
-
-// In place of the shop for skins, which is a script.
-class SkinShelf final : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = true;
-
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override {
-        BasicUIScreen::OnShow();
-        Listen(close_button, [this] { Object().SetActive(false); });
-        Listen(EVENT_DEFINE::SKIN_SHOP_CHOOSE_ITEM, Callback<void(int32_t)>([](int32_t skin) {
-                   if (Store<HeroCollection>().HasSkin(skin)) return;  // there's nothing to buy
-                   HallScreens::Open<SkinBuyUI>([skin](SkinBuyUI& shop) { shop.Open(skin); });
-               }));
-        for (const auto& changed :
-             {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
-            Listen(changed, Bind<&SkinShelf::Fill>(this));
-    }
-
-    void Open() {
-        Object().SetActive(true);
-        FillLater(skin_grid, Bind<&SkinShelf::Fill>(this));
-    }
-    void Fill() {
-        std::vector<int32_t> skins;
-        for (const SkinShopVO& offer : GveShopConfigManager::Instance().GetSkins()) skins.push_back(offer.id);
-        skin_grid->SetPetData(skins);
-    }
-
-    Widget<Button> close_button;
-    Widget<SkinShopGridAdapter> skin_grid;
-};
-FIELDS(SkinShelf, close_button, skin_grid);
 
 void GoToShop() {
     constexpr int32_t skins = 2;  // their page there

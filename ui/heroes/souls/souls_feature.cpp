@@ -119,7 +119,8 @@ void ShowPrice(HeroSoulBuffUnlockUI& price) {
     price.Open(CardConfigManager::Instance().GetHeroSoulVO(6041002)->unlock_item_cost, {});
 }
 void ShowShop(HeroSoulItemBuyUI& shop) {
-    shop.Open({{crystal, 7}});
+    constexpr int32_t soul_crystal = 100419;
+    shop.Open({{soul_crystal, 7}});
 }
 void ShowQuestion(HeroSoulRefineShootTipsUI& tips) {
     tips.ShowConfirm(TextOf("HERO_SOUL_TIPS_2", {"紫魂引"}), {});
