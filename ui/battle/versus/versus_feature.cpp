@@ -1,8 +1,5 @@
 #include "app/feature.h"
-#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/mode_family.h"
-#include "battle/loop/time_utils.h"
-#include "battle/modes/wave_events.h"
 #include "ui/battle/chat/automatic_emojis.h"
 #include "ui/battle/versus/duel_sides_ui.h"
 #include "ui/battle/versus/soul_boss_dialogs.h"
@@ -20,20 +17,10 @@ constexpr StageRow parts[] = {
     OnStage<AutomaticEmojis>(StageLayer::Above),  // only tells others
 };
 
-void ShowBoss(SoulBossUI& screen) {
-    const int32_t much_later = TimeUtils::GetCurrentTimeIndex() + 100'000;
-    EVENT_DEFINE::PVP_STATE_SET_TIME.Raise(much_later);
-    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 48'000);
-    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(31'000, 48'000);
-    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(0, much_later);
-    screen.pvp_boss_tip->Open(1);
-}
-constexpr TrialRow trials[] = {Trial<SoulBossUI, ShowBoss>("pvp/soul_boss", "pvp_won")};
-
 }  // namespace
 
 namespace features {
-extern const Feature versus{.hud_parts = hud_parts, .trials = trials, .stage = parts};
+extern const Feature versus{.hud_parts = hud_parts, .stage = parts};
 }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+// For --screen: what players say to each other in battles.
 #include "app/feature.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
@@ -54,6 +55,7 @@ void ShowPhrases(UserEmojiListUI& screen) {
 void ShowWishes(BattleUI& hud) {
     hud.wishListUI->Open();
 }
+
 constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
     Trial<QuickChatMessageUI, ShowMessages>("gve/quickChatMessageUI", "gve_robots"),
@@ -69,7 +71,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature battle_chat{.trials = trials};
+extern const Feature battle_chat_trials{.trials = trials};
 }
 
 }  // namespace game

@@ -1,11 +1,10 @@
-#include <algorithm>
+// For --screen: fields on screens, with levels on a way, and with heroes who can be pulled onto pads.
 #include <array>
 #include <string>
 #include <vector>
 
 #include "app/feature.h"
 #include "engine/core/text.h"
-#include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "ui/base/basic_ui_screen.h"
@@ -16,7 +15,6 @@ namespace game {
 
 namespace {
 
-using engine::Bind;
 using engine::Concat;
 using engine::Vec2;
 namespace look = engine::look;
@@ -165,7 +163,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature field_view{.trials = trials};
+extern const Feature field_view_trials{.trials = trials};
 }
 
 }  // namespace game

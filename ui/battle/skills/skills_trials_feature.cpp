@@ -1,3 +1,4 @@
+// For --screen: heroes of a battle with their skills, and what players do with them.
 #include "app/feature.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -88,7 +89,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature skills{.trials = trials};
+extern const Feature skills_trials{.trials = trials};
 }
 
 }  // namespace game

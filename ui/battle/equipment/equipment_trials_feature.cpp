@@ -1,3 +1,5 @@
+// For --screen: the panels of equipment and what is made of it, mostly over a training battle where players
+// have all of it.
 #include "app/feature.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
@@ -24,7 +26,6 @@
 #include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
-// The panels of equipment and what is made of it, mostly over a training battle where players have all of it.
 namespace game {
 
 namespace {
@@ -183,6 +184,7 @@ void OfferFinalReward(BattleUI&) {
 }
 
 constexpr std::string_view workshop = "workshop";
+
 constexpr TrialRow trials[] = {
     Trial<HeroBigBackPackUI, FillBackpack>("single_prologue/equipment_big_bp_ui", "equipment"),
     Trial<EquipSynthesisMainUI>("single_prologue/equipSynthesisMainUI", "equipment"),
@@ -223,7 +225,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature equipment{.trials = trials};
+extern const Feature equipment_trials{.trials = trials};
 }
 
 }  // namespace game
