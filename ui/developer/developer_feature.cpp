@@ -5,10 +5,8 @@
 #include "base/storage/download_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/developer.h"
-#include "net/messages/items_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/developer/buff_manager_test.h"
 #include "ui/developer/zuobi_setting_ui.h"
 #include "ui/downloads/clean_up_ui.h"
 
@@ -72,11 +70,6 @@ constexpr DeveloperRow developer[] = {
      [](const std::string&) { tolvi::DownLoadManager::Instance().ClearAllDownloadCache(); }},
     {"工具", "重新启动", [](const std::string&) { Game::Instance()->Restart(); }},
 };
-void ShowPanel(ZuoBiSettingUI& panel) {
-    panel.Open();
-}
-constexpr TrialRow trials[] = {Trial<ZuoBiSettingUI, ShowPanel>("test/developer"),
-                               Trial<BuffManagerTest>("test/buffs")};
 constexpr CanvasRow canvases[] = {SceneCanvas<DeveloperCanvasUI>("main", 1)};
 
 bool WantPanel(const char*) {
@@ -92,8 +85,7 @@ constexpr LaunchOption options[] = {
 }  // namespace
 
 namespace features {
-extern const Feature developer{
-    .canvases = canvases, .trials = trials, .developer = game::developer, .options = options};
+extern const Feature developer{.canvases = canvases, .developer = game::developer, .options = options};
 }
 
 }  // namespace game

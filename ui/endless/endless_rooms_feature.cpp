@@ -2,7 +2,6 @@
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
 #include "app/stores/belongings/pet_collection.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/text/labels.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -14,7 +13,6 @@
 #include "net/messages/heroes.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
-#include "ui/endless/endless_room_list_ui.h"
 #include "ui/endless/endless_room_player_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
@@ -122,79 +120,11 @@ constexpr HallScreenRow room_screens[] = {
     HallScreen<EndlessRoomPlayerUI>("mainui/gve_room_info_ui_wujin", "endlessRoomPlayerUIRoot"),
 };
 
-// ---- to look at
-
-S2C_EndlessGVERoomInfo SampleRoom(int32_t level) {
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    S2C_EndlessGVERoomInfo room{
-        .room_id = 48213, .level = level, .has_password = true, .room_leader_session_id = self};
-    const char* const names[] = {"晨星", "云归处", "北辰有酒"};
-    room.sites = {self, 2, 3, 0};
-    for (size_t seat = 0; seat < std::size(names); ++seat) {
-        S2C_RoomPlayerInfo player{.session_id = room.sites[seat], .name = names[seat], .is_ready = seat != 2};
-        player.skill_info.id = 7;
-        player.pet.pet_id = 900001;
-        player.is_allow_speed_up = true;
-        player.ornament_map[3] = {.id = 400301 + static_cast<int32_t>(seat) * 7, .type = 3};
-        room.player_state_list.push_back(player);
-    }
-    room.select_speed_up_arr = {0, 1};
-    return room;
-}
-void Show(EndlessRoomPlayerUI& screen, const S2C_EndlessGVERoomInfo& room) {
-    const RoomRules& rules = *Rooms::RulesOf(GameMode::endless);
-    static_cast<RoomsData&>(Store<Rooms>()) = {
-        .records = {{&S2C_EndlessGVERoomInfo::Type, room}}, .current = &rules, .room = ViewOf(room)};
-    screen.Open(rules);
-    screen.UpdatePlayerUI(ViewOf(room), false);
-}
-void ShowPlain(EndlessRoomPlayerUI& screen) {
-    Show(screen, SampleRoom(1));
-}
-void ShowWithKey(EndlessRoomPlayerUI& screen) {
-    S2C_EndlessGVERoomInfo room = SampleRoom(3);
-    room.index_to_key_info[1] = {.session_id = room.sites[0], .goods_id = 100432, .burden_entry_ids = {2, 4}};
-    Show(screen, room);
-    screen.endlessRoomUseKeyItem->choose_button->clicked.Raise();
-}
-void ShowSettings(EndlessRoomPlayerUI& screen) {
-    ShowPlain(screen);
-    screen.btn_open_room_setting->clicked.Raise();
-}
-void ShowRooms(EndlessRoomListUI& list) {
-    const auto somebody = [](const char* name, bool is_leader) {
-        return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
-    };
-    list.Open(3, 1);
-    list.GetRoomListFinish({.room_list = {{.room_id = 12,
-                                           .has_password = true,
-                                           .level = 3,
-                                           .player_count = 3,
-                                           .members = {somebody("云归处", true), somebody("晨星", false),
-                                                       somebody("阿檀", false)},
-                                           .index_to_key_info = {{1, {.goods_id = 100434}}},
-                                           .select_speed_up_arr = {1, 1}},
-                                          {.room_id = 48213,
-                                           .level = 3,
-                                           .player_count = 1,
-                                           .members = {somebody("北辰有酒", true)},
-                                           .index_to_key_info = {{1, {.goods_id = 100431}}}}}});
-}
-constexpr TrialRow room_trials[] = {
-    Trial<EndlessRoomPlayerUI, ShowPlain>("test/endless_room"),
-    Trial<EndlessRoomPlayerUI, ShowWithKey>("test/endless_key_room"),
-    Trial<EndlessRoomPlayerUI, ShowSettings>("test/endless_room_settings"),
-    Trial<EndlessRoomListUI, ShowRooms>("test/endless_rooms"),
-};
-
 }  // namespace
 
 namespace features {
-extern const Feature endless_rooms{.screens = room_screens,
-                                   .states = room_states,
-                                   .handlers = handlers,
-                                   .trials = room_trials,
-                                   .rooms = rooms};
+extern const Feature endless_rooms{
+    .screens = room_screens, .states = room_states, .handlers = handlers, .rooms = rooms};
 }
 
 }  // namespace game

@@ -1,10 +1,5 @@
-#include <algorithm>
-
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -59,18 +54,13 @@ class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
     }
 };
 
-void ShowLevels(JSKPLevelUI& screen) {
-    screen.Open(JskpLevels());
-}
-
 constexpr HallScreenRow screens[] = {HallScreen<JSKPLevelUI>("mainui/jskp_levels", "jSKPLevelUIRoot")};
-constexpr TrialRow trials[] = {Trial<JSKPLevelUI, ShowLevels>("test/jskp_levels")};
 constexpr StateRow states[] = {GameState<GameStateJskpPrepare>("GAME_STATE_JSKP_PREPAER")};
 
 }  // namespace
 
 namespace features {
-extern const Feature jskp_levels{.screens = screens, .states = states, .trials = trials};
+extern const Feature jskp_levels{.screens = screens, .states = states};
 }
 
 }  // namespace game

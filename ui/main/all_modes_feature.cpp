@@ -2,8 +2,6 @@
 #include <vector>
 
 #include "app/feature.h"
-#include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "ui/main/all_modes.h"
 #include "ui/main/mode_card.h"
@@ -54,16 +52,10 @@ class GameStateModes final : public HostedState {
 
 constexpr StateRow mode_states[] = {GameState<GameStateModes>("GAME_STATE_MODES")};
 
-void ShowModes(HostedScreenUI& screen) {
-    Store<UserCurrentDBVO>().level = 8;
-    screen.Open(AllModes());
-}
-constexpr TrialRow mode_trials[] = {Trial<HostedScreenUI, ShowModes>("test/modes")};
-
 }  // namespace
 
 namespace features {
-extern const Feature all_modes{.states = mode_states, .trials = mode_trials};
+extern const Feature all_modes{.states = mode_states};
 }
 
 }  // namespace game

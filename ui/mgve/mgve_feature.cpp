@@ -6,7 +6,6 @@
 #include "app/rooms/room_state.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/pet_collection.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
 #include "config/constants/mode_type.h"
@@ -143,57 +142,6 @@ constexpr HallScreenRow screens[] = {
     HallScreen<MGVEMatchSuccessUI>("mainui/mgve_match_success", "mgveMatchSuccessUIRoot"),
 };
 
-// ---- to look at
-
-constexpr int32_t some_boss = 2;
-
-void ShowLobby(MGVECreateRoomUI& lobby) {
-    lobby.Open();
-    lobby.UpdateMGveInfo({.info = {.max_wave = 8, .current_boss = some_boss}});
-    const auto somebody = [](const char* name, bool is_leader) {
-        return S2C_LobbyRoomMember{.name = name, .level = 12, .is_leader = is_leader, .is_ready = true};
-    };
-    lobby.roomListUI->GetRoomListFinish(
-        {.room_list = {{.room_id = 12,
-                        .has_password = true,
-                        .level = some_boss,
-                        .player_count = 2,
-                        .members = {somebody("晨星", false), somebody("云归处", true)}},
-                       {.room_id = 48213,
-                        .room_name = "三缺一，来人",
-                        .level = some_boss,
-                        .player_count = 1,
-                        .members = {somebody("北辰有酒", true)}}}});
-}
-void ShowBoss(MGVECreateRoomUI& lobby) {
-    ShowLobby(lobby);
-    lobby.SetPage(MGVECreateRoomUI::boss_detail);
-    lobby.bossDetailUI->btn_skill[1]->clicked.Raise();
-}
-void ShowRoom(MGveRoomPlayerUI& screen) {
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    const S2C_MGVERoomInfo room{.room_id = 48213,
-                                .level = some_boss,
-                                .room_leader_session_id = self,
-                                .player_state_list = {{.session_id = self, .name = "晨星", .is_ready = true},
-                                                      {.session_id = 2, .name = "云归处", .is_ready = true}},
-                                .sites = {self, 2, 0, 0}};
-    const RoomRules& rules = *Rooms::RulesOf(GameMode::mgve);
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &rules, .room = ViewOf(room)};
-    screen.Open(rules);
-    screen.UpdatePlayerUI(ViewOf(room), false);
-}
-void ShowMatch(MGVEMatchSuccessUI& screen) {
-    screen.Open({.players = {{.session_id = 1, .name = "晨星"}, {.session_id = 2, .name = "云归处"}},
-                 .match_end_time = Server::Now() + 15'000});
-}
-constexpr TrialRow trials[] = {
-    Trial<MGVECreateRoomUI, ShowLobby>("test/mgve"),
-    Trial<MGVECreateRoomUI, ShowBoss>("test/mgve_boss"),
-    Trial<MGveRoomPlayerUI, ShowRoom>("test/mgve_room"),
-    Trial<MGVEMatchSuccessUI, ShowMatch>("test/mgve_match"),
-};
-
 // What the automatic player presses: he opens a room, and waits there.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
@@ -204,12 +152,8 @@ constexpr Way ways[] = {
 }  // namespace
 
 namespace features {
-extern const Feature mgve{.screens = screens,
-                          .states = states,
-                          .handlers = handlers,
-                          .trials = trials,
-                          .rooms = rooms,
-                          .ways = ways};
+extern const Feature mgve{
+    .screens = screens, .states = states, .handlers = handlers, .rooms = rooms, .ways = ways};
 }
 
 }  // namespace game

@@ -1,27 +1,21 @@
 #include <algorithm>
 #include <set>
 #include <string>
-#include <utility>
-#include <vector>
 
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/raid_progress.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/levels/raid_rules.h"
 #include "engine/core/text.h"
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
-#include "net/messages/rooms_records.h"
 #include "ui/raid/raid_levels.h"
-#include "ui/raid/raid_voice_ui.h"
 #include "ui/scripts/hosted_state.h"
 
 namespace game {
@@ -124,25 +118,12 @@ class GameStateRaid final : public HostedState {
     }
 };
 
-void ShowPhases(HostedScreenUI& screen) {
-    Store<S2C_RaidProgress>() = {.won = {1010, 1110, 1210, 2010, 2110, 2210, 3010}, .emptied = {3010}};
-    HostedPage page = RaidPhasesOf(1);
-    page.chosen = 6;
-    screen.Open(std::move(page));
-}
-void ShowVoice(RaidVoiceUI& buttons) {
-    buttons.SetVoiceData(7, 3, false);
-    // They hide where nothing carries voices.
-    for (const Widget<Button>& button : {buttons.mic_button, buttons.speaker_button}) button.SetActive(true);
-}
-constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowPhases>("test/raid_levels"),
-                               Trial<RaidVoiceUI, ShowVoice>("test/raid_voice")};
 constexpr StateRow states[] = {GameState<GameStateRaid>("GAME_STATE_RAID")};
 
 }  // namespace
 
 namespace features {
-extern const Feature raid_levels{.states = states, .trials = trials};
+extern const Feature raid_levels{.states = states};
 }
 
 }  // namespace game

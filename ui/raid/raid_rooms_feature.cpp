@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/battles/prepare_battle.h"
 #include "app/battles/raid_files.h"
 #include "app/feature.h"
@@ -8,7 +6,6 @@
 #include "app/rooms/room_state.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/data_state_manager.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/raid_progress.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/levels/raid_rules.h"
@@ -150,29 +147,12 @@ void StartRaidRoom(int32_t digits) {
 }
 constexpr BattleRow room_battles[] = {{"raid_room", StartRaidRoom}};
 
-// ---- to look at
-
-void ShowTwoParts(RaidRoomPlayerUI& screen) {
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    S2C_RaidRoomInfo room{.room_id = 31, .battle_id = 1210, .room_leader_session_id = self};
-    room.player_state_list = {{.session_id = self, .name = "晨星", .level = 31, .is_ready = true},
-                              {.session_id = 5, .name = "北辰有酒", .level = 29},
-                              {.session_id = 6, .name = "云归处", .level = 40, .is_ready = true}};
-    room.sites = {self, 0, 5, 0, 0, 6, 0, 0};
-    const RoomRules& rules = *Rooms::RulesOf(GameMode::raid);
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &rules, .room = ViewOf(room)};
-    screen.Open(rules);
-    screen.UpdatePlayerUI(ViewOf(room), false);
-}
-constexpr TrialRow room_trials[] = {Trial<RaidRoomPlayerUI, ShowTwoParts>("test/raid_room")};
-
 }  // namespace
 
 namespace features {
 extern const Feature raid_rooms{.screens = room_screens,
                                 .states = room_states,
                                 .handlers = room_handlers,
-                                .trials = room_trials,
                                 .battles = room_battles,
                                 .rooms = game::raid_rooms,
                                 .events = room_events};

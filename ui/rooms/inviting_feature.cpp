@@ -23,29 +23,10 @@ constexpr EventRow events[] = {
     When<EVENT_DEFINE::INVITATION_OPEN_TIPS, InvitationUI::OpenTips>(),
 };
 
-// ---- to look at
-
-void ShowTwo(InvitationAllUI& inbox) {
-    Invitations& invitations = Store<Invitations>();
-    const char* const names[] = {"云归处", "北辰有酒"};
-    for (int32_t player = 1; player <= 2; ++player) {
-        S2C_InviteFriendJoinRoom invitation{.invite_session_id = player};
-        invitation.room_info = {.room_id = player, .level = 4};
-        invitation.room_info.player_state_list = {{.session_id = player, .name = names[player - 1]}};
-        invitations.UpdateInviteGveList(invitation);
-    }
-    inbox.Open();
-}
-void ShowDoor(JoinRoomUI& door) {
-    door.Open(GameMode::bsyz, 1);
-}
-constexpr TrialRow trials[] = {Trial<InvitationAllUI, ShowTwo>("test/invitations"),
-                               Trial<JoinRoomUI, ShowDoor>("test/join_room")};
-
 }  // namespace
 
 namespace features {
-extern const Feature inviting{.screens = screens, .trials = trials, .events = events};
+extern const Feature inviting{.screens = screens, .events = events};
 }
 
 }  // namespace game

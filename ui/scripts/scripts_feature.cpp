@@ -3,13 +3,10 @@
 #include "app/game.h"
 #include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
-#include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/game_state_main.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/pvp.h"
@@ -23,53 +20,12 @@ namespace game {
 
 namespace {
 
-// For --screen: more levels than there is room for, in every state.
-void ShowManyLevels(HostedScreenUI& screen) {
-    HostedPage page{.title = "主线", .purse = "94/100", .chosen = 2};
-    for (int level = 1; level <= 12; ++level) {
-        page.rows.push_back({.state = level < 3    ? HostedRow::State::Done
-                                      : level == 3 ? HostedRow::State::Open
-                                                   : HostedRow::State::Locked,
-                             .picture = level % 3 == 0 ? "enemy/yeti" : "enemy/orc",
-                             .name = "第一章　雾岭古道上名字很长很长的一关",
-                             .note = "推荐等级 12",
-                             .desc =
-                                 "雾气从山口涌下来，守夜人的火把一支接一支地熄灭。兽人刀手正沿着古道往上走，"
-                                 "狼骑兵在林子里绕路，谁也不知道他们有多少。",
-                             .enemies = {{"enemy/orc", "兽人刀手"},
-                                         {"enemy/wolf_rider", "狼骑兵"},
-                                         {"enemy/yeti", "雪岭猿王"}},
-                             .rewards = {ItemAnyInfo::OfItem(100001, 3), ItemAnyInfo::OfItem(600200, 1)},
-                             .start_text = "挑战",
-                             .cost = 6,
-                             .start = [] {}});
-    }
-    screen.Open(std::move(page));
-}
-
 constexpr HallScreenRow screens[] = {
     HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot"),
     HallScreen<PlainPageUI>("mainui/plain_page", "plainPageUIRoot"),
     HallScreen<GachaPreviewManager>("mainui/gacha_camera_node", "gachaEffectUIRoot"),
 };
 
-// For --screen: opens the sample script's page of all modes, as the hall does.
-class ScriptTrialUI : public BasicUIScreen {
-  public:
-    static constexpr bool starts_hidden = false;
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-};
-FIELDS(ScriptTrialUI);
-void ScriptTrialUI::OnShow() {
-    BasicUIScreen::OnShow();
-    Store<UserCurrentDBVO>().level = 8;
-    YVKBridgeManager::Instance().Init();
-    ScriptView::Open("GAME_STATE_MODES");
-}
-
-constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted"),
-                               Trial<ScriptTrialUI>("test/script")};
 constexpr HallButtonRow hall_buttons[] = {
     {.name = "season_button",
      .order = 1,
@@ -144,7 +100,6 @@ extern const Feature scripts{.screens = screens,
                              .hall_buttons = hall_buttons,
                              .states = states,
                              .handlers = handlers,
-                             .trials = trials,
                              .ways = ways,
                              .events = events};
 }

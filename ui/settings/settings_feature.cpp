@@ -6,11 +6,9 @@
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
 #include "app/states/screen_state.h"
-#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "ui/settings/battle_setting_ui.h"
 #include "ui/settings/set_mp_bar_ui.h"
 #include "ui/settings/setting_events.h"
 #include "ui/settings/setting_ui.h"
@@ -59,22 +57,6 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
     int32_t jump_type_ = 0;
 };
 
-void ShowSettings(SettingUI& screen) {
-    screen.Open();
-}
-void ShowBattleSettings(BattleSettingUI& screen) {
-    screen.Open(1);
-}
-void ShowFightingPage(BattleSettingUI& screen) {
-    screen.Open(6);
-    screen.SetChooseObj(static_cast<int32_t>(OptionPage::Fighting));
-}
-void ShowManaBars(SetMPBarPopUI& screen) {
-    for (const int32_t hero : Store<HeroCollection>().gve_card_package.Keys())
-        Store<HeroCollection>().all_hero_list.push_back(hero);
-    screen.Open();
-}
-
 constexpr HallScreenRow screens[] = {
     HallScreen<SettingUI>("mainui/setting", "settingUIRoot"),
     HallScreen<SetMPBarPopUI>("mainui/set_mp_bar", "setMPBarPopUIRoot"),
@@ -82,18 +64,11 @@ constexpr HallScreenRow screens[] = {
 constexpr HallButtonRow hall_buttons[] = {
     {.name = "setting_button", .place = HallButtonRow::Place::Own, .state = "GAME_STATE_MAIN_SETTING"}};
 constexpr StateRow states[] = {GameState<GameStateMainSetting>("GAME_STATE_MAIN_SETTING")};
-constexpr TrialRow trials[] = {
-    Trial<SettingUI, ShowSettings>("test/setting"),
-    Trial<BattleSettingUI, ShowBattleSettings>("gve/setting", "gve_won"),
-    Trial<BattleSettingUI, ShowFightingPage>("gve/setting_fighting", "gve_won"),
-    Trial<SetMPBarPopUI, ShowManaBars>("test/set_mp_bar"),
-};
 
 }  // namespace
 
 namespace features {
-extern const Feature settings{
-    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials};
+extern const Feature settings{.screens = screens, .hall_buttons = hall_buttons, .states = states};
 }
 
 }  // namespace game

@@ -3,23 +3,18 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
-#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
-#include "app/tutorials/story_dialogue_events.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
-#include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/scripts/hosted_state.h"
-#include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 
 namespace game {
@@ -107,25 +102,6 @@ class GameStateStoryPrepare final : public HostedState {
     int32_t to_current_level_ = 0;
 };
 
-void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
-    Store<FunctionOpening>().story_open_max_chapter = 1;
-    canvas.OpenNextLevel(1);
-}
-void ShowSomebodySpeaking(StoryDialogueUI& screen) {
-    screen.Object().SetActive(true);
-    EVENT_DEFINE::STORYDIALOGUE_UI_SHOW.Raise("dialogue_1_2");
-}
-void ShowWhatIsMeant(StoryDialogueUI& screen) {
-    screen.Object().SetActive(true);
-    const auto& config = StoryDialogueConfigManager::Instance();
-    if (const auto* border = config.GetShowBorderDataByID("showborder_1_gate")) screen.ShowBorder(*border);
-    if (const auto* arrow = config.GetShowArrowDataByID("showarrow_1_gate")) screen.ShowArrow(*arrow);
-}
-constexpr TrialRow trials[] = {
-    Trial<StoryDialogueUI, ShowWhatIsMeant>("story/pointing"),
-    Trial<StoryBattleSceneCanvasUI, ShowFirstVictory>("test/story_next_level"),
-    Trial<StoryDialogueUI, ShowSomebodySpeaking>("test/story_dialogue"),
-};
 constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};
 constexpr DeveloperRow developer[] = {{"关卡", "主线", [](const std::string&) {
                                            EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STORY_PREPAER");
@@ -137,7 +113,7 @@ constexpr Way ways[] = {{"tutorial_goto_button"}, {"button_close"}};
 
 namespace features {
 extern const Feature story{
-    .canvases = canvases, .states = states, .trials = trials, .ways = ways, .developer = game::developer};
+    .canvases = canvases, .states = states, .ways = ways, .developer = game::developer};
 }
 
 }  // namespace game

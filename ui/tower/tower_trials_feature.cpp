@@ -4,11 +4,16 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/stores/tower/tower_events.h"
 #include "app/text/text_of.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/game_function.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "net/messages/battle.h"
+#include "net/messages/tower.h"
 #include "ui/tower/home/tower_enter_ui.h"
+#include "ui/tower/rooms/tower_room_player_ui.h"
+#include "ui/tower/rooms/tower_rooms.h"
 #include "ui/tower/run/tower_bars.h"
 #include "ui/tower/run/tower_settlement_ui.h"
 #include "ui/tower/tower_main_ui.h"
@@ -242,6 +247,18 @@ void ShowWaysToClimb(TowerRoomUI& screen) {
     screen.Open();
 }
 
+void ShowRoom(TowerRoomPlayerUI& screen) {
+    screen.Open(tower_team_room);
+    screen.UpdatePlayerUI(
+        ViewOf(S2C_TowerTeamRoomInfo{
+            .room_id = 7,
+            .leader_id = 5,
+            .difficulty = 2,
+            .players = {{.session_id = 5, .name = "北辰有酒", .level = 12, .is_ready = true},
+                        {.session_id = 812, .name = "晨星", .level = 9}}}),
+        false);
+}
+
 constexpr TrialRow trials[] = {
     Trial<TowerRoomUI, ShowWaysToClimb>("test/tower_ways"),
     Trial<TowerHomeUI, ShowBusyHome>("test/tower_home"),
@@ -275,6 +292,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerItemChangeUI, ShowLevelUp>("test/tower_level"),
     Trial<TowerBattleFinishUI, ShowEndOfClimb>("test/tower_end"),
     Trial<TowerSettlementUI, ShowResult>("test/tower_settlement", "tower_won"),
+    Trial<TowerRoomPlayerUI, ShowRoom>("test/tower_room"),
 };
 
 }  // namespace

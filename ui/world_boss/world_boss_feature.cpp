@@ -11,7 +11,6 @@
 #include "app/text/text_of.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/core/text.h"
-#include "net/messages/story_records.h"
 #include "ui/scripts/hosted_state.h"
 #include "ui/world_boss/pve_damage_reward_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
@@ -88,10 +87,6 @@ class GameStateWorldBossPrepare final : public HostedState {
 constexpr DeveloperRow developer[] = {
     {"关卡", "世界首领",
      [](const std::string&) { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_WORLD_BOSS_PREPAER"); }}};
-void ShowNewBest(PveNewMaxDamageUI& notice) {
-    notice.Open(128'450'000);
-}
-constexpr TrialRow trials[] = {Trial<PveNewMaxDamageUI, ShowNewBest>("test/new_max_damage")};
 constexpr CanvasRow canvases[] = {SceneCanvas<PveBattleSceneCanvasUI>("battle", 1),
                                   SceneCanvas<PveDamageRewardCanvas>("pve", -1)};
 constexpr StateRow states[] = {GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER")};
@@ -99,8 +94,7 @@ constexpr StateRow states[] = {GameState<GameStateWorldBossPrepare>("GAME_STATE_
 }  // namespace
 
 namespace features {
-extern const Feature world_boss{
-    .canvases = canvases, .states = states, .trials = trials, .developer = game::developer};
+extern const Feature world_boss{.canvases = canvases, .states = states, .developer = game::developer};
 }
 
 }  // namespace game

@@ -3,10 +3,8 @@
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
 #include "app/states/way_back.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
-#include "config/managers/lookup.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
@@ -138,29 +136,12 @@ constexpr Way ways[] = {
     {.widget = "start_button", .towards = "GAME_STATE_YLQY_PREPARE", .in = "GAME_STATE_YLQY_CREATEROOM"},
 };
 
-// ---- to look at
-
-void ShowTwo(YLQYRoomPlayerUI& screen) {
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    S2C_YingLingRoomInfo room{.room_id = 31, .difficulty = 2, .room_leader_session_id = self};
-    room.players = {{.session_id = self, .name = "晨星", .is_ready = true},
-                    {.session_id = 5, .name = "北辰有酒"}};
-    room.sites = {self, 0, 5, 0};
-    const RoomRules& rules = *Rooms::RulesOf(GameMode::ylqy);
-    static_cast<RoomsData&>(Store<Rooms>()) = {
-        .records = {{&S2C_YingLingRoomInfo::Type, room}}, .current = &rules, .room = ViewOf(room)};
-    screen.Open(rules);
-    screen.UpdatePlayerUI(ViewOf(room), false);
-}
-constexpr TrialRow trials[] = {Trial<YLQYRoomPlayerUI, ShowTwo>("test/ylqy_room")};
-
 }  // namespace
 
 namespace features {
 extern const Feature ylqy{.screens = screens,
                           .states = states,
                           .handlers = handlers,
-                          .trials = trials,
                           .modes = modes,
                           .rooms = rooms,
                           .ways = ways,

@@ -49,22 +49,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroGetItemTipsUI>("mainui/hero_get_items", "heroGetItemTipsUIRoot"),
 };
 
-void ShowBreak(HeroGrowthResultUI& result) {
-    Store<HeroCollection>().gve_card_package[601900].level = 15;
-    result.OpenBreak(601900);
-}
-void ShowSources(HeroGetItemTipsUI& tips) {
-    tips.Open(ItemAnyInfo::OfItem(HeroStep::experience_item, 100));
-}
-constexpr TrialRow trials[] = {
-    Trial<HeroGrowthResultUI, ShowBreak>("test/hero_break"),
-    Trial<HeroGetItemTipsUI, ShowSources>("test/hero_sources"),
-};
-
 }  // namespace
 
 namespace features {
-extern const Feature growth{.screens = screens, .trials = trials, .events = events};
+extern const Feature growth{.screens = screens, .events = events};
 }
 
 }  // namespace game

@@ -1,6 +1,4 @@
 #include "app/feature.h"
-#include "app/stores/belongings/hero_collection.h"
-#include "app/stores/store.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 
 namespace game {
@@ -11,26 +9,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroQuickQualityUpUI>("mainui/hero_quick_quality", "heroQuickQualityUpUIRoot"),
 };
 
-constexpr int32_t sorceress = 601900;
-
-void ShowQuality(HeroQuickQualityUpUI& window) {
-    Store<HeroCollection>().gve_card_package[sorceress].quality = 3;
-    window.Open(sorceress);
-}
-void ShowHeroes(HeroQuickQualityUpUI& window) {
-    Store<HeroCollection>().all_hero_list = Store<HeroCollection>().GetGve_Card_PackageList();
-    window.Open(HeroQuickQualityUpUI::nobody);
-    window.addHeroUI->Open(HeroQuickQualityUpUI::nobody);
-}
-constexpr TrialRow trials[] = {
-    Trial<HeroQuickQualityUpUI, ShowQuality>("test/quick_quality"),
-    Trial<HeroQuickQualityUpUI, ShowHeroes>("test/quick_quality_heroes"),
-};
-
 }  // namespace
 
 namespace features {
-extern const Feature quality{.screens = screens, .trials = trials};
+extern const Feature quality{.screens = screens};
 }
 
 }  // namespace game

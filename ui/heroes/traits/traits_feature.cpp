@@ -10,23 +10,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<HeroInfoLevelSkillDetail>("mainui/hero_quality_detail", "heroInfoLevelSkillDetailRoot"),
 };
 
-constexpr int32_t sorceress = 601900;
-
-void ShowBond(HeroInfoSkillFetterDetailUI& window) {
-    window.Open(sorceress, false, "starlight");
-}
-void ShowQuality(HeroInfoLevelSkillDetail& window) {
-    window.Open(600100, 3, 2);
-}
-constexpr TrialRow trials[] = {
-    Trial<HeroInfoSkillFetterDetailUI, ShowBond>("test/hero_traits"),
-    Trial<HeroInfoLevelSkillDetail, ShowQuality>("test/hero_quality_effect"),
-};
-
 }  // namespace
 
 namespace features {
-extern const Feature traits{.screens = screens, .trials = trials};
+extern const Feature traits{.screens = screens};
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
@@ -10,7 +9,6 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/tower/tower_events.h"
 #include "engine/core/text.h"
-#include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
@@ -184,30 +182,11 @@ constexpr HallScreenRow screens[] = {
     HallScreen<TowerRoomPlayerUI>("mainui/tian_mo_ta_room", "towerRoomPlayerUIRoot")};
 constexpr StateRow states[] = {GameState<GameStateTowerPrepare>("GAME_STATE_TOWER_PREPARE")};
 
-// ---- to look at
-
-void ShowRoom(TowerRoomPlayerUI& screen) {
-    screen.Open(tower_team_room);
-    screen.UpdatePlayerUI(
-        ViewOf(S2C_TowerTeamRoomInfo{
-            .room_id = 7,
-            .leader_id = 5,
-            .difficulty = 2,
-            .players = {{.session_id = 5, .name = "北辰有酒", .level = 12, .is_ready = true},
-                        {.session_id = 812, .name = "晨星", .level = 9}}}),
-        false);
-}
-constexpr TrialRow trials[] = {Trial<TowerRoomPlayerUI, ShowRoom>("test/tower_room")};
-
 }  // namespace
 
 namespace features {
-extern const Feature tower_rooms{.screens = screens,
-                                 .states = states,
-                                 .handlers = handlers,
-                                 .trials = trials,
-                                 .rooms = rooms,
-                                 .events = events};
+extern const Feature tower_rooms{
+    .screens = screens, .states = states, .handlers = handlers, .rooms = rooms, .events = events};
 }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+// For --screen: all parts of a lesson at once, over a hall that can be used.
 #include "app/feature.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/fields.h"
@@ -8,7 +9,6 @@ namespace game {
 
 namespace {
 
-// For --screen: test/teaching shows all parts of a lesson over a hall that can be used.
 class TeachingTrial final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -43,12 +43,14 @@ class TeachingTrial final : public BasicUIScreen {
 };
 FIELDS(TeachingTrial, hall, overlay);
 
-constexpr TrialRow trials[] = {Trial<TeachingTrial>("test/teaching")};
+constexpr TrialRow trials[] = {
+    Trial<TeachingTrial>("test/teaching"),
+};
 
 }  // namespace
 
 namespace features {
-extern const Feature tutorial{.trials = trials};
+extern const Feature tutorial_trials{.trials = trials};
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Lists and dialogs of members for --screen.
+// For --screen: lists and dialogs of a guild's members.
 #include <string>
 #include <utility>
 
@@ -118,7 +118,7 @@ constexpr TrialRow member_trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature guild_members{.trials = member_trials};
+extern const Feature guild_members_trials{.trials = member_trials};
 }
 
 }  // namespace game
