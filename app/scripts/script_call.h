@@ -66,8 +66,7 @@ class ScriptCall {
     std::string_view method_, type_;
 };
 
-// One that opens a page of theirs, as a button leads there. Without it a plain one opens, whose title has
-// this key.
+// One that opens a page of theirs. Without it a plain one opens, whose title has this key.
 template <class... Arguments>
 class ScriptPageCall : private ScriptCall<Arguments...> {
   public:

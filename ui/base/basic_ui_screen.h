@@ -12,6 +12,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "ui/base/script_button.h"
 
 // What every screen names in its fields, so that screens needn't qualify it.
 namespace game {
@@ -73,6 +74,10 @@ class BasicUIScreen : public engine::View,
 
   protected:
     using Listener::Listen;
+    void Listen(const ScriptButton& button, const Click& handler) {
+        button.SetActive(button.Active());  // goes if nothing is behind it
+        Listener::Listen(button, handler);
+    }
     // Listens to a toggle, slider or field, whose value changes.
     template <class T, class... Args>
     requires(!std::same_as<T, Button>) void Listen(const Widget<T>& control,

@@ -10,6 +10,7 @@
 #include "app/chat/chat_events.h"
 #include "app/chat/voice/game_voice_manager.h"
 #include "app/rooms/room_events.h"
+#include "app/scripts/script_call.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -146,6 +147,8 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
         }
     };
     if (page == Chat_Channel_Temp && SettingManager::Instance().Is(Option::is_hide_chat_temp)) return false;
+    // Who asks for help there does so on a screen of scripts.
+    if (page == Chat_Channel_Dispatch && !Serves("OpenDispatchUI")) return false;
     return (shown() & tabs(page)) != 0;
 }
 

@@ -22,8 +22,8 @@
 namespace game {
 
 FIELDS(CollectionMainUI, book_paper, close_button, illustrated_button, collection_button, enemy_button,
-       achieve_button, fetter_button, Hidden(lock_illustrated_gob), Hidden(lock_achieve_gob),
-       Hidden(lock_fetter_gob), illustratedPageUI, collectionPageUI, enemyPageUI);
+       achieve_button, In(fetter_button, Hidden(lock_fetter_gob)), Hidden(lock_illustrated_gob),
+       Hidden(lock_achieve_gob), illustratedPageUI, collectionPageUI, enemyPageUI);
 
 namespace {
 
@@ -51,29 +51,22 @@ bool HasNewEntries() {
                      RedDotType::ILLUSTRATE_BOX});
 }
 bool HasNewBonds() {
-    return IsOpen(GameFunction::bonds) && IsAnyRed({RedDotType::ILLUSTRATE_FETTER});
+    return Serves(engine::Concat(bond_screen)) && IsOpen(GameFunction::bonds) &&
+           IsAnyRed({RedDotType::ILLUSTRATE_FETTER});
 }
 bool HasNewAchievements() {
     const RedDotManager& dots = RedDotManager::Instance();
     return IsOpen(GameFunction::achievements) && (dots.CheckRedDotByType(4) || dots.CheckRedDotByType(5));
 }
 
-bool HasScreen(int32_t screen) {
-    return Serves(engine::Concat(screen));
-}
 void CloseScripts() {
     for (const int32_t screen : {achievement_screen, bond_screen}) EVENT_DEFINE::YVK_CLOSE_UI.Raise(screen);
 }
 
-// Without scripts their pages are windows of ours, in front of the page that is open.
+// Without scripts achievements are a window of ours, in front of the page that is open.
 bool OpensWindow(CollectionMainPage page, int32_t player) {
-    if (page == CollectionMainPage::Achieve && !HasScreen(achievement_screen)) {
-        HallScreens::Open<GameUserAchieveUI>(
-            [player](GameUserAchieveUI& trophies) { trophies.Open(player); });
-        return true;
-    }
-    if (page != CollectionMainPage::Fetter || HasScreen(bond_screen)) return false;
-    EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("PLAIN_BONDS");
+    if (page != CollectionMainPage::Achieve || Serves(engine::Concat(achievement_screen))) return false;
+    HallScreens::Open<GameUserAchieveUI>([player](GameUserAchieveUI& trophies) { trophies.Open(player); });
     return true;
 }
 
@@ -115,6 +108,7 @@ void CollectionMainUI::OnShow() {
                     .lock = Bind<WhyClosed<GameFunction::bonds>>(),
                     .lock_mark = lock_fetter_gob},
                    {.button = enemy_button}});
+    fetter_button.SetActive(true);
     UpdateRedDot();
 }
 

@@ -38,7 +38,8 @@ class CollectionMainUI : public BasicUIScreen {
     static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);
 
     Widget<Button> close_button;
-    Widget<Button> illustrated_button, collection_button, achieve_button, fetter_button, enemy_button;
+    Widget<Button> illustrated_button, collection_button, achieve_button, enemy_button;
+    ScriptButton fetter_button{"14"};
     Widget<SceneObject> lock_achieve_gob, lock_illustrated_gob, lock_fetter_gob;
     Widget<BookPaper> book_paper;
     Widget<IllustratedPageUI> illustratedPageUI;

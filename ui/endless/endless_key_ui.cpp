@@ -50,7 +50,7 @@ std::string EquipmentOf(const EndlessKeyInfo& key) {
 
 void EndlessKeyUI::OnShow() {
     BasicUIScreen::OnShow();
-    for (const Widget<Button>& button : {open_button, replace_button})
+    for (const ScriptButton& button : {open_button, replace_button})
         Listen(button, [] { YVKBridgeManager::Instance().OpenEndlessKeyUseUI(); });
 }
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The key in use, or a free place for one. The screen on which keys are chosen is a script.
+// The key in use, or a free place for one.
 class EndlessKeyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +20,7 @@ class EndlessKeyUI : public BasicUIScreen {
     Widget<SceneObject> add_gob;
     Widget<Picture> key_icon;
     Widget<Text> name_text, grade_text;
-    Widget<Button> open_button, replace_button;
+    ScriptButton open_button{"OpenEndlessKeyUseUI"}, replace_button{"OpenEndlessKeyUseUI"};
 };
 
 // The key over its altar, with a light for each of its grades. It rises when it opens the door.

@@ -59,7 +59,9 @@ class EndlessMainUI : public BasicUIScreen {
     Widget<Button> enlistButton, guildButton, friendButton;
     Widget<EndlessRoomListUI> roomListUI;
     Widget<Button> creat_button, quick_button;
-    Widget<Button> alchemybutton, knowledge_button, enemy_button, transaction_button, key_backpack_button;
+    Widget<Button> alchemybutton, knowledge_button, enemy_button;
+    ScriptButton transaction_button{"OpenEndlessTransactionUI"},
+        key_backpack_button{"OpenEndlessKeyBackpackUI"};
     Widget<EndlessRankSmallUI> ranksmallUI;
     Widget<Button> close_button;  // the state's
     Widget<engine::DropDown> level_dropdown;

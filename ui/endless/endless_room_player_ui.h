@@ -48,7 +48,8 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     // The door that the key has opened, in front of everything.
     Widget<SceneObject> load_animator, left_leaf, right_leaf;
     // Only for rooms with several keys: who wants to come in, and the stones that the players have brought.
-    Widget<Button> player_apply_button, stone_apply_button, dalu_citiao_button;
+    ScriptButton player_apply_button{"OpenEndlessPlayerApplyUI"},
+        stone_apply_button{"OpenEndlessStoneApplyUI"}, dalu_citiao_button{"OpenEndlessDaluTipsUI"};
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<EndlessRoomSettingUI> endlessRoomSettingUI;
 

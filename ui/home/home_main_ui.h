@@ -60,9 +60,9 @@ class HomeMainUI : public BasicUIScreen {
     Widget<HomePlayerInfoUI> playerInfoUI;
     Widget<SceneObject> show_self_gob;
     Widget<Button> collect_button, starmap_button, cup_button;
-    Widget<SceneObject> starmap_lock_gob;        // until he may open it
-    Widget<Button> dispath_button, loft_button;  // screens that only scripts have
-    Widget<Button> visit_button;                 // around the faces of neighbours
+    Widget<SceneObject> starmap_lock_gob;  // until he may open it
+    ScriptButton dispath_button{"OpenDispatchUI"}, loft_button{"OpenHomeLoftUI"};
+    Widget<Button> visit_button;  // around the faces of neighbours
     engine::Template<HomeVistFace> face_template;
     Widget<Text> no_neighbour_text;
     Widget<ChatMainSmallUI> chatMainSmallUI;

@@ -267,8 +267,9 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     cancel_match_button.SetActive(room.is_match);
     quit_button->SetCloses(!room.is_match);  // Escape ends the search first
     for (const Widget<Button>& button :
-         {prepare_for_war_button, ranking_button, rank_hero_button, season_hero_button, next_reward_button})
+         {prepare_for_war_button, ranking_button, rank_hero_button, next_reward_button})
         button->SetInteractable(!room.is_match);
+    season_hero_button->SetInteractable(!room.is_match);
     opponent_text.SetActive(!room.is_match);
     opponent_note->SetValue(TextOf(room.is_match          ? "PVP_LOOKS_FOR_OPPONENT"
                                    : mode_type_ == equity ? "PVP_FAIR_OPPONENT_NOTE"

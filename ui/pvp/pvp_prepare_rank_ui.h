@@ -65,7 +65,8 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     Widget<Button> prepare_for_war_button;
     engine::Template<LineUpFace> face_template;
     Widget<Text> line_up_text;
-    Widget<Button> ranking_button, rank_hero_button, season_hero_button, chat_button;
+    Widget<Button> ranking_button, rank_hero_button, chat_button;
+    ScriptButton season_hero_button{"OpenSeasonStore"};
     Widget<PvpRankSeasonUI> pvpRankSeasonUI;
     Widget<PvpRankSeasonChangeUI> pvpRankSeasonChangeUI;
 

@@ -62,7 +62,8 @@ class RankFace : public BasicUIScreen {
     Widget<Text> name_text, facts_text, score_text;
     Widget<Picture> score_star;
     Widget<PvpRankIconItem> rank_icon_item;
-    Widget<Button> team_button, recommend_button;
+    Widget<Button> team_button;
+    ScriptButton recommend_button{"OpenRecommendBattle"};
 
   private:
     void ShowChosen(int32_t player);

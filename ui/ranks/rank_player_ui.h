@@ -13,9 +13,9 @@ class RankPlayerUI : public FriendInfoUI {
     void OfferWay(bool is_offered);
 
     Widget<Picture> battleflag_img;
-    Widget<SceneObject> preview_gob;            // a flag that moves
-    Widget<SceneObject> battleflag_normal_obj;  // of who wears none
-    Widget<Button> btn_to_recommend;            // how he has won the level
+    Widget<SceneObject> preview_gob;                       // a flag that moves
+    Widget<SceneObject> battleflag_normal_obj;             // of who wears none
+    ScriptButton btn_to_recommend{"OpenRecommendBattle"};  // how he has won the level
 
   protected:
     void Fill(const S2C_SimplePannel& panel) override;

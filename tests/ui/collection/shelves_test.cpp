@@ -127,7 +127,7 @@ TEST_F(ShelvesTest, TheWindowOpensWhereTheWayLeads) {
     window.Open(812, 28);
     EXPECT_STREQ(is_seen(), "collection") << "without scripts the achievements are a window before it";
     window.collectionPageUI->formula_button->clicked.Raise();
-    TabPages::On(&window)->Select(static_cast<int>(CollectionMainPage::Fetter));
+    TabPages::On(&window)->Select(static_cast<int>(CollectionMainPage::Achieve));
     EXPECT_TRUE(window.collectionPageUI->shelfUI->dropdown.Active()) << "he still reads about formulas";
     window.enemy_button->clicked.Raise();
     EXPECT_STREQ(is_seen(), "enemies");

@@ -24,7 +24,6 @@
 #include "ui/endless/endless_difficulty_ui.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_main_ui.h"
-#include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
@@ -176,10 +175,6 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     Frames();
     EXPECT_FALSE(lobby.way->endlessKeyUI->add_gob.Active());
     EXPECT_TRUE(lobby.keyRewardUI.Active());
-    Press(lobby.way->endlessKeyUI->open_button);
-    ASSERT_TRUE(Wait([] { return HallScreens::Held<PlainPageUI>().Active(); })) << "others are to come";
-    Press(HallScreens::Held<PlainPageUI>()->hosted_back_button);
-    EXPECT_FALSE(HallScreens::Held<PlainPageUI>().Active());
 
     sent.clear();
     EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise();

@@ -12,6 +12,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/items_records.h"
 #include "net/messages/rooms_records.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/endless/level_with_stones.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -174,6 +175,7 @@ TEST_F(EndlessRoomTest, WhoHasNoCardsLeftIsAskedOnce) {
 }
 
 TEST_F(EndlessRoomTest, ScriptsShowRoomsWithSeveralKeys) {
+    const RunningTestScripts scripts;
     AddLevelWithStones();
     constexpr int32_t their_screen = 16;
     std::vector<int32_t> opened, closed;

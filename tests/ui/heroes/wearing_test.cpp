@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -9,13 +10,12 @@
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/items.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
-#include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
@@ -113,9 +113,15 @@ TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {
     page.Open(sorceress);
     Press(page.accessoriesUI->items[0]->btn_click);
     const MainSceneCanvasUI& hall = *MainSceneCanvasUI::Instance();
+    EXPECT_FALSE(hall.confirmUI.Active()) << "only scripts have draws";
+    const RunningTestScripts scripts;
+    std::string state;
+    Hear(EVENT_DEFINE::SET_GAME_STATE,
+         Callback<void(const std::string&)>([&](const std::string& to) { state = to; }));
+    Press(page.accessoriesUI->items[0]->btn_click);
     ASSERT_TRUE(hall.confirmUI.Active());
     Press(hall.confirmUI->btn_confirm);
-    EXPECT_TRUE(Wait([] { return HallScreens::Held<PlainPageUI>().Active(); })) << "draws are to come";
+    EXPECT_EQ(state, "GAME_STATE_UPGACHA");
 }
 
 TEST_F(WearingTest, WingsThatNobodyWearsAreOfferedFirst) {

@@ -4,6 +4,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "net/messages/gve.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -37,6 +38,7 @@ TEST_F(GveRankTest, WhoIsNotRankedIsShownBelowAnEmptyList) {
 }
 
 TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
+    const RunningTestScripts scripts;
     Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
     const S2C_GVERankListInfo list{
         .info_list = {{.session_id = 5,

@@ -26,6 +26,9 @@ namespace {
 bool IsThere(const HeroPageRow& page, int32_t skin) {
     return !page.is_there || page.is_there(skin);
 }
+bool IsOurs(const HeroPageRow& page) {
+    return page.view && !ScriptPages::Draw(page.page);
+}
 std::string_view WhyClosed(const HeroPageRow& page) {
     return page.why_closed ? page.why_closed() : std::string_view();
 }
@@ -87,7 +90,7 @@ void HeroInfoPopUI::ShowSkin() {
 // The page and the skins follow the form that is shown.
 void HeroInfoPopUI::HeroChangeInfo(int32_t form) {
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page && !ScriptPages::Draw(current_page)) PageAt(*row)->UpdateInfo(form);
+        if (row->page == current_page && IsOurs(*row)) PageAt(*row)->UpdateInfo(form);
     }
     if (heroChangeUI->IsHasChange()) EVENT_DEFINE::CHANGE_HERO_UPDATE_SKIN.Raise(form);
 }
@@ -98,7 +101,7 @@ void HeroInfoPopUI::SetInfo() {
     ShowTabs();
     ShowCounts();
     for (const HeroPageRow* row : rows_) {
-        if (row->page == current_page && !ScriptPages::Draw(current_page))
+        if (row->page == current_page && IsOurs(*row))
             PageAt(*row)->UpdateInfo(heroChangeUI->current_hero_id);
     }
 }
@@ -113,7 +116,7 @@ void HeroInfoPopUI::SetPage(int32_t page) {
     for (const HeroPageRow* row : rows_) {
         if (row->page != page) continue;
         is_covered = row->lies_on_hero;
-        if (!ScriptPages::Draw(page)) PageAt(*row)->Open(heroChangeUI->current_hero_id);
+        if (IsOurs(*row)) PageAt(*row)->Open(heroChangeUI->current_hero_id);
     }
     ScriptPages::Show(page, heroChangeUI->current_hero_id);
     heroChangeUI->text_gob.SetActive(!is_covered);

@@ -34,11 +34,11 @@ struct HeroPageRow {
     int32_t page;             // its number, by which others open it, and its place among the tabs
     std::string_view button;  // name of its tab
     std::string_view name;    // text key
-    const engine::WidgetClass& (*view)();
     // All of these may be null.
-    bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
-    bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
-    std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
+    const engine::WidgetClass& (*view)() = nullptr;  // without it, only scripts draw the page
+    bool (*is_there)(int32_t skin) = nullptr;        // without it, for every hero
+    bool (*is_marked)(int32_t skin) = nullptr;       // something can be done there
+    std::string_view (*why_closed)() = nullptr;      // the key of a tip; empty for players who can open it
     std::vector<int32_t> (*counts)(int32_t skin) = nullptr;  // items whose number the window shows
     bool lies_on_hero = false;  // the page also covers the hero's name and his skins
 };

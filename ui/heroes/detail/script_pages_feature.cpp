@@ -24,17 +24,11 @@ struct ScriptPage {
 };
 constexpr ScriptPage pages[] = {{HeroPages::equipment, 6, 17}, {HeroPages::accessories, 10, 18}};
 
-// Tells that it's still to come, unless scripts draw their screen in its place.
-class HeroEquipPage : public HeroPage {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void UpdateInfo(int32_t) override {}
-};
-FIELDS(HeroEquipPage);
-
+bool HasEquipmentPage(int32_t) {
+    return ScriptPages::Draw(HeroPages::equipment);
+}
 // Whether the player can pay for the next level of a part. Some parts have no levels.
 bool CanRaiseEquipment(int32_t skin) {
-    if (!ScriptPages::Draw(HeroPages::equipment)) return false;
     const HeroEquipPartConfigManager& config = HeroEquipPartConfigManager::Instance();
     const Backpack& owned = Store<Backpack>();
     const int32_t hero = HeroUtils::GetHeroOriginalId(skin);
@@ -52,7 +46,7 @@ bool CanRaiseEquipment(int32_t skin) {
 constexpr HeroPageRow equipment{.page = HeroPages::equipment,
                                 .button = "equip_button",
                                 .name = "HERO_PAGE_EQUIPMENT",
-                                .view = &engine::WidgetClass::Of<HeroEquipPage>,
+                                .is_there = HasEquipmentPage,
                                 .is_marked = CanRaiseEquipment};
 constexpr EventRow events[] = {HeroPageOf<equipment>()};
 

@@ -35,7 +35,7 @@ class HeroInfoAttr : public HeroPage {
 
     Widget<Glow> hero_lv_animation;  // lights up with each new level
     Widget<Text> hero_level, lv_limit, lvup_exp_text;
-    Widget<Button> resonance_button;
+    ScriptButton resonance_button{"OpenHeroResonanceUI"};
     Widget<ProgressBar> exp_bar;
     engine::Template<HeroBreakMark> break_template;
     std::array<Widget<Picture>, 4> hero_styles;

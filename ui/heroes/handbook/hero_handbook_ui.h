@@ -41,7 +41,7 @@ class HeroHandbookUI : public BasicUIScreen {
     std::vector<int32_t> choose_card_list;  // heroes in the order of the list
 
     Widget<Button> btn_close, collection_button;
-    Widget<Button> switch_button;  // exchanges the stars of two heroes, on a screen of scripts
+    ScriptButton switch_button{"OpenHeroStarSwitch"};  // exchanges the stars of two heroes
     Widget<SceneObject> hero_list_gob;
     Widget<Text> count_text, hero_all_level_text, hero_exp_pool_text, hero_crown_add_text;
     Widget<Button> hero_exp_button, crown_button;

@@ -37,9 +37,10 @@ class HeroSkinUI : public BasicUIScreen {
     Widget<Text> skin_desc_text;
     Widget<Button> btn_use, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;
-    Widget<Button> hero_annal_button, hero_stone_button, wing_button;
+    ScriptButton hero_annal_button{"OpenHeroAnnalUI"};
+    Widget<Button> hero_stone_button, wing_button;
     Widget<Picture> hero_stone_icon;
-    Widget<Button> btn_to_recommend;  // how others have won with him
+    ScriptButton btn_to_recommend{"OpenRecommendBattle"};  // how others have won with him
 
   private:
     void OnChanged();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/accessories.h"
@@ -30,10 +29,9 @@ namespace {
 
 void AskForAccessories() {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return;
+    if (!hall || !Serves("GAME_STATE_UPGACHA")) return;
     const auto go = [] {
         constexpr int32_t accessories = 2;  // a page of the draws
-        if (!Serves("GAME_STATE_UPGACHA")) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("PLAIN_DRAWS");
         YVKBridgeManager::Instance().gachaPage = accessories;
         EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_UPGACHA");
     };

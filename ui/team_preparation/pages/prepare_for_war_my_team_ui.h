@@ -43,7 +43,8 @@ class PrepareForWarMyTeamUI : public PresetPage {
     static std::vector<int32_t> InOrder(std::vector<int32_t> heroes);
 
     Widget<Text> team_name, count_text;
-    Widget<Button> edit_button, recommend_button;
+    Widget<Button> edit_button;
+    ScriptButton recommend_button{"OpenRecommendBattle"};
     Widget<PrepareForWarMyTeamListAdapter> myTeamListAdapter;
     Widget<SceneObject> no_gob;      // nobody is in the team
     Widget<SceneObject> no_use_gob;  // the preset has no team

@@ -31,9 +31,8 @@ void PrepareForWarPetEquipUI::OnShow() {
             [set = equip_suit_index](PrepareForWarPetEquipBuffInfoUI& bonus) { bonus.Open(set); });
     });
     Listen(edit_button, [this] {
-        const auto& go = YVKBridgeManager::Instance().GoToAnywhereWithArgs;
-        if (!go.IsThere()) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("PLAIN_ACCESSORIES");
-        go(accessory_editor, {std::to_string(equip_suit_index)});
+        YVKBridgeManager::Instance().GoToAnywhereWithArgs(accessory_editor,
+                                                          {std::to_string(equip_suit_index)});
     });
     PresetPage::OnShow();
 }

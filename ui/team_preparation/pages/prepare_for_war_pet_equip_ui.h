@@ -19,10 +19,10 @@ class PrepareForWarPetEquipUI final : public PresetPage {
 
     Widget<engine::DropDown> dropdown;
     Widget<PrepareForWarPetEquipListAdapter> petEquipListAdapter;
-    Widget<SceneObject> no_gob;  // the pet wears no set
-    Widget<Button> suit_button;  // to its equipment
-    Widget<Button> edit_button;  // to its accessories, on a screen of scripts
-    Widget<Button> buff_button;  // tells all bonuses of the set
+    Widget<SceneObject> no_gob;              // the pet wears no set
+    Widget<Button> suit_button;              // to its equipment
+    ScriptButton edit_button{"GoWithArgs"};  // to its accessories
+    Widget<Button> buff_button;              // tells all bonuses of the set
 
     int32_t equip_suit_index = 0;  // from 1; 0 until a preset has said it
 

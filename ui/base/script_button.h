@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/ui/control.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+
+// A button that leads to a screen or method of the scripts, named as in Serves. While they lack it there is
+// no button, whoever shows it.
+//
+//     ScriptButton loft_button{"OpenHomeLoftUI"};
+class ScriptButton : public engine::Widget<engine::Button> {
+  public:
+    explicit ScriptButton(std::string_view leads_to) : leads_to_(leads_to) {}
+
+    void SetActive(bool active) const;
+
+  private:
+    std::string_view leads_to_;
+};
+
+}  // namespace game
