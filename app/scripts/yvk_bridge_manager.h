@@ -118,8 +118,8 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     // Heroes.
     ScriptCall<int32_t, int32_t> OpenHeroAccessories{"OpenHeroAccessories"};  // and a place
     ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenWingConfigUI{"OpenWingConfigUI"};
-    ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "PLAIN_ANNALS"},
-        OpenHeroStoneUI{"OpenHeroStoneUI", "PLAIN_HERO_STONE"};
+    ScriptCall<int32_t> OpenHeroStoneUI{"OpenHeroStoneUI"};
+    ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "PLAIN_ANNALS"};
     ScriptPageCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch", "PLAIN_STAR_SWITCH"},
         OpenHeroResonanceUI{"OpenHeroResonanceUI", "PLAIN_RESONANCE"};
 

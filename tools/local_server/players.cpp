@@ -340,6 +340,7 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
+    const bool has_stones = start_.Of(S2C_MESSAGE_TYPE::UPDATE_USER_DATA).stone_switch;
     const auto has_all = [](const auto& package, const auto& wanted) {
         return std::ranges::all_of(wanted.Keys(), [&](int32_t id) { return package.Has(id); });
     };
@@ -348,7 +349,7 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     for (const auto& player : players_) {
         if (!has_all(player->heroes.gve_card_package, first.gve_card_package) ||
             !has_all(player->pets.gve_card_package, first_pets.gve_card_package) ||
-            player->ornaments.ornaments.empty())
+            player->ornaments.ornaments.empty() || player->character.stone_switch != has_stones)
             changed.players.push_back(*player);
     }
     for (Player& player : changed.players) {
@@ -358,6 +359,7 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
         for (const auto& [id, pet] : first_pets.gve_card_package) player.pets.gve_card_package.Add(id, pet);
         if (player.ornaments.ornaments.empty())
             player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
+        player.character.stone_switch = has_stones;
     }
     turn.Save(std::move(changed));
 }

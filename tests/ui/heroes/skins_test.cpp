@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/gve.h"
@@ -122,6 +125,22 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     sent.clear();
     Press(shop.btn_buy);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
+}
+
+TEST_F(SkinsTest, AStoneLeadsIntoTheTrialOfItsHero) {
+    Store<FunctionOpening>().function_off.emplace();
+    std::string state;
+    Hear(EVENT_DEFINE::SET_GAME_STATE,
+         Callback<void(const std::string&)>([&](const std::string& to) { state = to; }));
+    auto& skins = engine::MakeView<HeroSkinUI>(SceneObject::Make("view", root));
+    skins.Show(other_robe);
+    EXPECT_FALSE(skins.hero_stone_button.Active()) << "the trials open at the fourth level";
+    Store<UserCurrentDBVO>().level = 4;
+    skins.Show(other_robe);
+    ASSERT_TRUE(skins.hero_stone_button.Active());
+    skins.hero_stone_button->clicked.Raise();
+    EXPECT_EQ(state, "GAME_STATE_STONE_PREPARE");
+    EXPECT_EQ(BattleReadyManager::Instance().stone_hero_id, mage);
 }
 
 TEST_F(SkinsTest, APlaceWithoutASkinStaysEmpty) {

@@ -144,7 +144,7 @@ Messages ListFunctions(const Asked&) {
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
                 {.open_map = {{GameFunction::illustrated_book, second_level},
                               {GameFunction::star_map, seventh_level}},
-                 .client_param = R"({"FUNCTION_OFF":"[31,66,103]","STORY_OPEN":1,)"
+                 .client_param = R"({"FUNCTION_OFF":"[66,103]","STORY_OPEN":1,)"
                                  R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5,)"
                                  R"("FIRST_PAY_REWARD_BATTLE":1,"VIP_RESOURCE_BATTLE":1})"})};
 }

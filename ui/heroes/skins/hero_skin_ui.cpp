@@ -5,11 +5,13 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -36,6 +38,7 @@
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
 #include "ui/lists/card_row.h"
+#include "ui/main/hall_mode.h"
 
 namespace game {
 
@@ -44,6 +47,9 @@ FIELDS(HeroSkinUI, skin_gob, state_text, skin_icon, skin_desc_text, btn_use, btn
        btn_to_recommend);
 
 namespace {
+
+// Where each hero fights for his stone, unless scripts have a screen for it.
+constexpr std::string_view stone_trials = "GAME_STATE_STONE_PREPARE";
 
 bool HasFunction(int32_t function) {
     const FunctionOpening& functions = Store<FunctionOpening>();
@@ -102,10 +108,8 @@ void HeroSkinUI::OnShow() {
     Listen(get_hero_button, Bind<&HeroSkinUI::ShowWays>(this));
     Listen(video_button, Bind<&HeroSkinUI::ShowFilm>(this));
     Listen(show_hero_button, Bind<&HeroSkinUI::ShowHero>(this));
-    Listen(hero_annal_button,
-           Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroAnnalUI>(); }));
-    Listen(hero_stone_button,
-           Callback<void()>([this] { OpenOfOwnHero<&YVKBridgeManager::OpenHeroStoneUI>(); }));
+    Listen(hero_annal_button, Bind<&HeroSkinUI::ShowAnnals>(this));
+    Listen(hero_stone_button, Bind<&HeroSkinUI::ShowStone>(this));
     Listen(btn_to_recommend, Bind<&HeroSkinUI::ShowRecommended>(this));
     Listen(wing_button, Bind<&HeroSkinUI::ShowWings>(this));
     Listen(EVENT_DEFINE::UPDATE_CHOOSE_SKIN, Bind<&HeroSkinUI::SkinChange>(this));
@@ -198,7 +202,8 @@ void HeroSkinUI::ShowScriptButtons() const {
     btn_to_recommend.SetActive(colour >= HeroColour::orange &&
                                HasFunction(GameFunction::recommended_battles));
     const Stone* stone = StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero);
-    hero_stone_button.SetActive(stone && Store<UserCurrentDBVO>().stone_switch &&
+    const bool can_open = Serves("OpenHeroStoneUI") || !HallMode::IsClosed(stone_trials);
+    hero_stone_button.SetActive(stone && can_open && Store<UserCurrentDBVO>().stone_switch &&
                                 !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_stones));
     if (stone) SetAddressableRawImage(hero_stone_icon, stone->icon);
 }
@@ -237,10 +242,17 @@ void HeroSkinUI::ShowWings() {
     HallScreens::Open<HeroWingUI>([skin = select_hero_id_](HeroWingUI& wings) { wings.Open(skin); });
 }
 
-template <auto screen>
-void HeroSkinUI::OpenOfOwnHero() {
+void HeroSkinUI::ShowAnnals() const {
     if (!Store<HeroCollection>().HasGveHero(select_hero_id_)) return UIUtils::ShowTip("KEY_ERROR_9307");
-    (YVKBridgeManager::Instance().*screen)(HeroUtils::GetHeroOriginalId(select_hero_id_));
+    YVKBridgeManager::Instance().OpenHeroAnnalUI(HeroUtils::GetHeroOriginalId(select_hero_id_));
+}
+
+void HeroSkinUI::ShowStone() const {
+    if (!Store<HeroCollection>().HasGveHero(select_hero_id_)) return UIUtils::ShowTip("KEY_ERROR_9307");
+    if (Serves("OpenHeroStoneUI"))
+        return YVKBridgeManager::Instance().OpenHeroStoneUI(HeroUtils::GetHeroOriginalId(select_hero_id_));
+    BattleReadyManager::Instance().stone_hero_id = HeroUtils::GetHeroConfigId(select_hero_id_);
+    EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(stone_trials));
 }
 
 }  // namespace game

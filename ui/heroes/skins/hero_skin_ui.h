@@ -54,8 +54,8 @@ class HeroSkinUI : public BasicUIScreen {
     void ShowHero();
     void ShowWings();
     void ShowRecommended() const;
-    template <auto screen>
-    void OpenOfOwnHero();
+    void ShowAnnals() const;
+    void ShowStone() const;
 
     int32_t select_hero_id_ = -1;
 };
