@@ -30,7 +30,7 @@ std::shared_ptr<const engine::Image> ReadPicture(const std::string& path) {
 
 void ScanningUI::Open(const Read& read) {
     read_ = read;
-    if (engine::Device().camera.empty() && !engine::Camera::IsThere()) return ChoosePicture();
+    if (engine::Device().camera.empty() && !engine::Webcam::IsThere()) return ChoosePicture();
     Object().SetActive(true);
 }
 
@@ -54,7 +54,7 @@ void ScanningUI::OnHide() {
 
 void ScanningUI::StartScanning() {
     const std::string& file = engine::Device().camera;
-    camera_ = std::make_unique<engine::Camera>(file.empty() ? nullptr : ReadPicture(file));
+    camera_ = std::make_unique<engine::Webcam>(file.empty() ? nullptr : ReadPicture(file));
     next_try_ = 0;
 }
 

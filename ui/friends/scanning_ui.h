@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/render/texture.h"
-#include "engine/video/camera.h"
+#include "engine/video/webcam.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -35,7 +35,7 @@ class ScanningUI : public BasicUIScreen {
     void ChoosePicture();
 
     Read read_;
-    std::unique_ptr<engine::Camera> camera_;
+    std::unique_ptr<engine::Webcam> camera_;
     std::unique_ptr<engine::Texture> picture_;
     double next_try_ = 0;  // by the clock's real time
 };

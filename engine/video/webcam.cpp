@@ -1,13 +1,17 @@
-#include "engine/video/camera.h"
+#include "engine/video/webcam.h"
 
+#include <atomic>
 #include <cerrno>
 #include <cstdint>
 #include <fcntl.h>
 #include <libv4l2.h>
 #include <linux/videodev2.h>
+#include <mutex>
 #include <poll.h>
 #include <string>
 #include <system_error>
+#include <thread>
+#include <unistd.h>
 #include <utility>
 #include <vector>
 
@@ -19,13 +23,18 @@ namespace engine {
 
 namespace {
 
+constexpr int most_devices = 64;
+
+std::string PathOf(int number) {
+    return Concat("/dev/video", number);
+}
+
 // A camera as the system has it. The library turns whatever it sends into plain pixels.
 class CameraDevice {
   public:
     CameraDevice() {
-        constexpr int most = 64;
-        for (int number = 0; number < most && device_ < 0; ++number) {
-            device_ = v4l2_open(Concat("/dev/video", number).c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
+        for (int number = 0; number < most_devices && device_ < 0; ++number) {
+            device_ = v4l2_open(PathOf(number).c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
             if (device_ >= 0 && !Sees()) v4l2_close(std::exchange(device_, -1));
         }
     }
@@ -89,37 +98,58 @@ class CameraDevice {
 
 }  // namespace
 
-bool Camera::IsThere() {
-    return CameraDevice().IsThere();
-}
+struct Webcam::Work {
+    std::atomic<bool> is_over = false;
+    std::atomic<bool> has_ended = false;
+    std::mutex mutex;
+    std::shared_ptr<const Image> latest;
 
-Camera::Camera(std::shared_ptr<const Image> stand_in) : latest_(std::move(stand_in)) {
-    if (!latest_) thread_ = std::thread([this] { See(); });
-}
+    void See();
+};
 
-Camera::~Camera() {
-    is_over_ = true;
-    if (thread_.joinable()) thread_.join();
-}
-
-std::shared_ptr<const Image> Camera::Take() {
-    const std::lock_guard lock(mutex_);
-    return thread_.joinable() ? std::exchange(latest_, nullptr) : latest_;
-}
-
-void Camera::See() {
-    BeginThread("camera");
+void Webcam::Work::See() {
+    BeginThread("webcam");
+    static std::mutex device_mutex;  // one that was closed just now may still have it
+    const std::lock_guard turn(device_mutex);
+    if (is_over) return;
     CameraDevice device;
     bool works = device.IsThere() && device.Start();
-    while (!is_over_ && works) {
+    while (!is_over && works) {
         std::shared_ptr<const Image> seen;
         works = device.Next(seen);
-        const std::lock_guard lock(mutex_);
-        if (seen) latest_ = std::move(seen);
+        const std::lock_guard lock(mutex);
+        if (seen) latest = std::move(seen);
     }
-    if (works) return;
+    if (is_over) return;
     LogWarning("The camera sees nothing: ", std::generic_category().message(errno));
-    has_ended_ = true;
+    has_ended = true;
+}
+
+bool Webcam::IsThere() {
+    for (int number = 0; number < most_devices; ++number) {
+        if (access(PathOf(number).c_str(), R_OK | W_OK) == 0) return true;
+    }
+    return false;
+}
+
+Webcam::Webcam(std::shared_ptr<const Image> stand_in) : stand_in_(std::move(stand_in)) {
+    if (stand_in_) return;
+    work_ = std::make_shared<Work>();
+    std::thread([work = work_] { work->See(); }).detach();
+}
+
+Webcam::~Webcam() {
+    if (work_) work_->is_over = true;
+}
+
+std::shared_ptr<const Image> Webcam::Take() {
+    if (!work_) return stand_in_;
+    const std::lock_guard lock(work_->mutex);
+    return std::exchange(work_->latest, nullptr);
+}
+
+bool Webcam::HasEnded() const {
+    return work_ && work_->has_ended;
 }
 
 }  // namespace engine
