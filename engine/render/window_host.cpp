@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-bool is_minimized = false;
+bool is_open = false, is_minimized = false;
 
 [[noreturn]] void FailWindow(std::string_view step) {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
@@ -80,6 +80,7 @@ class WindowHost final : public Host {
             Close();
             Throw(ErrorKind::NotSupported, Concat("opening a window: ", problem));
         }
+        is_open = true;
         SDL_GL_SetSwapInterval(0);  // the runtime sets the pace
         SDL_StopTextInput();
         FollowWindow();
@@ -136,6 +137,7 @@ class WindowHost final : public Host {
     }
 
     void Close() {
+        is_open = false;
         DropPicture();
         if (context_) SDL_GL_DeleteContext(context_);
         if (window_) SDL_DestroyWindow(window_);
@@ -307,6 +309,9 @@ class WindowHost final : public Host {
 
 bool IsWindowMinimized() {
     return is_minimized;
+}
+bool IsWindowSeen() {
+    return is_open && !is_minimized;
 }
 
 std::unique_ptr<Host> Host::OpenWindow(const std::string& title, int width, int height) {

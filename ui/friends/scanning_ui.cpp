@@ -10,6 +10,7 @@
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/render/qr_code.h"
+#include "engine/render/window_state.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
@@ -26,11 +27,17 @@ std::shared_ptr<const engine::Image> ReadPicture(const std::string& path) {
     return picture ? std::make_shared<engine::Image>(std::move(*picture)) : nullptr;
 }
 
+// No camera is on without being seen: not behind a minimized window, and not where there is none.
+bool MaySee() {
+    return !engine::Device().camera.empty() || engine::IsWindowSeen();
+}
+
 }  // namespace
 
 void ScanningUI::Open(const Read& read) {
     read_ = read;
-    if (engine::Device().camera.empty() && !engine::Webcam::IsThere()) return ChoosePicture();
+    const bool is_there = !engine::Device().camera.empty() || engine::Webcam::IsThere();
+    if (!is_there || !MaySee()) return ChoosePicture();
     Object().SetActive(true);
 }
 
@@ -54,12 +61,14 @@ void ScanningUI::OnHide() {
 
 void ScanningUI::StartScanning() {
     const std::string& file = engine::Device().camera;
-    camera_ = std::make_unique<engine::Webcam>(file.empty() ? nullptr : ReadPicture(file));
+    const std::shared_ptr<const engine::Image> stand_in = file.empty() ? nullptr : ReadPicture(file);
+    if (stand_in || file.empty()) camera_ = std::make_unique<engine::Webcam>(stand_in);
     next_try_ = 0;
 }
 
 void ScanningUI::OnStep() {
     if (!camera_) return;
+    if (!MaySee()) return Close();
     if (camera_->HasEnded()) {
         Close();
         return ChoosePicture();

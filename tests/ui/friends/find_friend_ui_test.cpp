@@ -102,15 +102,22 @@ TEST_F(FindFriendUITest, TheCodeLeadsToThePlayer) {
     EXPECT_TRUE(Window().friendInfoUI->btn_add_friend.Active());
 }
 
-TEST_F(FindFriendUITest, TheCameraReadsTheCode) {
+// No camera is on where nobody sees it, as here: only a picture stands in for one.
+TEST_F(FindFriendUITest, ACodeIsReadFromAPictureOrByTheCamera) {
     const test::TemporaryFolder folder;
     const std::string file = folder / "seen.png";
     engine::WriteFile(file, engine::EncodePng(engine::QrCode::GeneQRCode("90001", 300)));
-    engine::Device().camera = file;
-    Press(Page().searchFriendUI->scanning_button);
-    EXPECT_TRUE(
-        Await([&] { return std::ranges::count(sent, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id) == 1; }));
-    EXPECT_FALSE(Page().searchFriendUI->scanningUI.Active());
+    const Widget<ScanningUI>& scanner = Page().searchFriendUI->scanningUI;
+    const int32_t ask = C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id;
+    for (std::string* source : {&engine::Device().picture, &engine::Device().camera}) {
+        *source = file;
+        WaitForNextTap();
+        Press(Page().searchFriendUI->scanning_button);
+        EXPECT_EQ(scanner.Active(), source == &engine::Device().camera);
+        EXPECT_TRUE(Await([&] { return std::ranges::count(sent, ask) == 1; }));
+        EXPECT_FALSE(scanner.Active());
+        sent.clear();
+    }
 }
 
 TEST_F(FindFriendUITest, RecommendsAFewAtATime) {
