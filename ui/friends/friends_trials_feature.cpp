@@ -104,7 +104,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature friend_trials{.trials = trials};
+extern const Feature friends_trials{.trials = trials};
 }
 
 }  // namespace game
