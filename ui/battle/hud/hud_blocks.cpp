@@ -30,6 +30,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -87,8 +88,18 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
 
 // ---- population
 
+namespace {
+
+// Messages, by their addresses in the pool.
+constexpr const char* population_exp = "FX/UI_texiao/song_ge_tan_zi2";
+constexpr const char* population_level = "FX/UI_texiao/song_ge_tan_zi";
+
+}  // namespace
+
 void PopulationBlock::OnShow() {
     OwnPlayerView::OnShow();
+    engine::DefineView<SceneAnimator>(population_exp);
+    engine::DefineView<PopLevelUpSceneAnimator>(population_level);
     Listen(EVENT_DEFINE::HERO_POPULATION_TIP, Bind<&PopulationBlock::HeroPopulationTip>(this));
     Listen(EVENT_DEFINE::POPULATION_CHANGE_TIPS, Bind<&PopulationBlock::ShowPopulationChangeTips>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
@@ -121,9 +132,9 @@ void PopulationBlock::ShowPopulationChangeTips() {
 }
 
 void PopulationBlock::PlayPopAddAnimation(int32_t exp) {
-    constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi2";
-    const SceneObject& message = SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &Object());
-    message.Get<SceneAnimator>()->Init(effect, "zd_shengji_jingyan", Concat('+', exp));
+    const SceneObject& message =
+        SceneObjectPoolManager::Instance().GetGobFromPool(population_exp, {}, &Object());
+    message.Get<SceneAnimator>()->Init(population_exp, "zd_shengji_jingyan", Concat('+', exp));
 }
 
 void PopulationBlock::ShowPopulationLevelUp() {
@@ -132,19 +143,18 @@ void PopulationBlock::ShowPopulationLevelUp() {
         std::vector<int32_t> odds_before, odds;
     };
     const auto show = [](const Growth& growth) {
-        constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi";
         // The message appears above the button that draws cards.
         const BattleHud* hud = BattleHud::Current();
         if (!hud) return;
         const SceneObject& message =
-            SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &hud->Object());
+            SceneObjectPoolManager::Instance().GetGobFromPool(population_level, {}, &hud->Object());
         auto& animator = *message.Get<PopLevelUpSceneAnimator>();
         // Panels that are open lie in front of it.
         animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
         const bool is_duel =
             IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
-        animator.Init(effect, is_duel ? "zdi_shengji_renkou" : "zd_shengji_jingyan",
+        animator.Init(population_level, is_duel ? "zdi_shengji_renkou" : "zd_shengji_jingyan",
                       std::to_string(growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };

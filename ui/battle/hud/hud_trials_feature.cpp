@@ -103,7 +103,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleBuyVipUI, OfferCards>("gve/buy_vip", "workshop"),
     Trial<VipResourcePreviewUI, MissResources>("gve/vip_resource", "workshop"),
     Trial<NewbieResourcePreviewUI, OfferLastCard>("gve/newbie_resource", "workshop"),
-    // The PopulationBlock takes these from the pool, by the same addresses.
+    // What the PopulationBlock tells, by the same addresses.
     Trial<SceneAnimator, ShowExp>("FX/UI_texiao/song_ge_tan_zi2"),
     Trial<PopLevelUpSceneAnimator, ShowLevelUp>("FX/UI_texiao/song_ge_tan_zi"),
 };
