@@ -6,6 +6,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/levels/stone_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
@@ -125,6 +126,13 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     sent.clear();
     Press(shop.btn_buy);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
+}
+
+TEST_F(SkinsTest, EveryHeroHasAStone) {
+    for (const auto& [id, hero] : HeroConfigManager::Instance().GetHeroDict()) {
+        if (hero.is_show_card == 1)
+            EXPECT_TRUE(StoneConfigManager::Instance().TryGetStoneVOByHeroId(id)) << id;
+    }
 }
 
 TEST_F(SkinsTest, AStoneLeadsIntoTheTrialOfItsHero) {
