@@ -75,7 +75,7 @@ class BasicUIScreen : public engine::View,
   protected:
     using Listener::Listen;
     void Listen(const ScriptButton& button, const Click& handler) {
-        button.SetActive(button.Active());  // goes if nothing is behind it
+        button.LookAgain();
         Listener::Listen(button, handler);
     }
     // Listens to a toggle, slider or field, whose value changes.

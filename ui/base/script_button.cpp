@@ -5,7 +5,8 @@
 namespace game {
 
 void ScriptButton::SetActive(bool active) const {
-    Widget::SetActive(active && Serves(leads_to_));
+    is_missed_ = active && !Serves(leads_to_);
+    Widget::SetActive(active && !is_missed_);
 }
 
 }  // namespace game

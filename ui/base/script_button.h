@@ -16,9 +16,12 @@ class ScriptButton : public engine::Widget<engine::Button> {
     explicit ScriptButton(std::string_view leads_to) : leads_to_(leads_to) {}
 
     void SetActive(bool active) const;
+    // Scripts may have ended or begun since it was last shown.
+    void LookAgain() const { SetActive(Active() || is_missed_); }
 
   private:
     std::string_view leads_to_;
+    mutable bool is_missed_ = false;  // somebody has shown it, and the scripts lacked that
 };
 
 }  // namespace game

@@ -50,8 +50,8 @@ std::string EquipmentOf(const EndlessKeyInfo& key) {
 
 void EndlessKeyUI::OnShow() {
     BasicUIScreen::OnShow();
-    for (const ScriptButton& button : {open_button, replace_button})
-        Listen(button, [] { YVKBridgeManager::Instance().OpenEndlessKeyUseUI(); });
+    for (const ScriptButton* button : {&open_button, &replace_button})
+        Listen(*button, [] { YVKBridgeManager::Instance().OpenEndlessKeyUseUI(); });
 }
 
 void EndlessKeyUI::SetUseData(int32_t key_id) {

@@ -3,9 +3,11 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/trials/screen_preview.h"
+#include "engine/templates/view_template.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_key_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
@@ -40,6 +42,16 @@ TEST_F(ScriptButtonsTest, AreThereWithWhatTheyLeadTo) {
         for (const auto& [screen, button] : buttons)
             EXPECT_EQ(IsSeen(screen, button), are_there) << button << " of " << screen;
     }
+}
+
+// The hall and its pages stay while a player signs out, and scripts begin when he signs in again.
+TEST_F(ScriptButtonsTest, AreThereAgainWithTheScripts) {
+    auto& key = engine::MakeView<EndlessKeyUI>(SceneObject::Make("view", root));
+    EXPECT_FALSE(key.open_button.Active());
+    key.Object().SetActive(false);
+    const RunningTestScripts scripts;
+    key.Object().SetActive(true);
+    EXPECT_TRUE(key.open_button.Active());
 }
 
 TEST_F(ScriptButtonsTest, WhoComesAnotherWayReadsThatItIsToCome) {
