@@ -186,8 +186,9 @@ void GuildMainUI_V3::ShowToday() {
 void GuildMainUI_V3::ShowHelp() {
     const ChatMessageVO* line = WhoNeedsHelp();
     help_.SetThing(line ? line->chat_vo->dispatch_info->uid : "");
-    // Hidden until the server has told that the task still waits.
-    const bool is_open = help_.State() != nullptr;
+    // Hidden until the server has told that the task still waits, and without the page that it leads to.
+    const bool is_open =
+        help_.State() && ChatUI::HasTab(ChatFromUI::GUILD, ChatChannelType::Chat_Channel_Dispatch);
     dispatch_gob.SetActive(is_open);
     if (is_open)
         dispatch_note->SetValue(

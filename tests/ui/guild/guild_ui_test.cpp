@@ -13,6 +13,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
@@ -308,6 +309,7 @@ TEST_F(GuildUITest, TheButtonTellsWhatADayBrings) {
 }
 
 TEST_F(GuildUITest, TellsWhoStillNeedsHelp) {
+    const RunningTestScripts scripts;  // only they can give it
     Belong(GuildTitle::Member);
     for (const char* task : {"earlier", "latest"}) {
         ChatLine line;
