@@ -54,11 +54,16 @@ void ChangeTeamClimb(TowerRecord& own, TeamClimb& climb, Player& player,
     own.home.has_single_progress = climb.record.end.challenge_info.has_single_progress = own.is_climbing;
 }
 
+// Behind its guard a chapter is over, also before he has chosen where to go in the next one.
+int32_t ChapterOf(const TowerRecord& record) {
+    return record.climb.current_event.passed ? record.climb.chapter : record.node_chapter;
+}
+
 S2C_TowerTeammateProgressSync ProgressOf(const TowerRecord& record) {
-    const S2C_TowerInfo& climb = record.climb;
-    const S2C_IntArrHolder* walked = climb.step_choose_history.Find(record.node_chapter);
+    const int32_t chapter = ChapterOf(record);
+    const S2C_IntArrHolder* walked = record.climb.step_choose_history.Find(chapter);
     const bool has_begun = walked && !walked->int_arr.empty();
-    return {.teammate_chapter = record.node_chapter,
+    return {.teammate_chapter = chapter,
             .teammate_chapter_level = has_begun ? static_cast<int32_t>(walked->int_arr.size()) : 0,
             .teammate_choose_id = has_begun ? walked->int_arr.back() : 0};
 }
@@ -187,7 +192,7 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
              .start_time = climb.start_time,
              .teammate_image = mate.character.image,
              .teammate_name = mate.character.name,
-             .chapter = way.current_event.passed ? way.chapter : climb.record.node_chapter,
+             .chapter = ChapterOf(climb.record),
              .teammate_state = is_with_him ? climbs : has_ended,
              .difficulty = way.difficulty,
              .teammate_online_state = static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
