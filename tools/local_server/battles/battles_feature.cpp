@@ -160,6 +160,7 @@ void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
         Remember(fought, asked.player, {.uid = uid, .level = level});
     });
+    NoteStart(asked, uid);
 }
 
 bool HasBegun(const Asked& asked, const std::string& uid) {

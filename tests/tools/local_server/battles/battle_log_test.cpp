@@ -102,6 +102,18 @@ TEST_F(BattleLogTest, ABattleAloneTellsHowLongItTookAndOfItsHeroes) {
     EXPECT_EQ(seen_rank(), 0) << "she hides it";
 }
 
+// Of a raid no client tells how long it took.
+TEST_F(BattleLogTest, ARaidIsAsLongForEverybody) {
+    Meet();
+    Begin();
+    const std::string uid = service.rooms.Of(anna.id)->battle_uid;
+    Pass(std::chrono::seconds(10));
+    for (Guest* guest : {&anna, &ben}) {
+        LogBattle(service.For(guest->id), uid, {.mode = GameMode::raid});
+        EXPECT_EQ(Page(*guest, guest->id).records.at(0).use_time, 10'000);
+    }
+}
+
 TEST_F(BattleLogTest, SamplePlayersHaveFoughtPageByPage) {
     constexpr int32_t sample = 90001;
     std::set<std::string> known;
