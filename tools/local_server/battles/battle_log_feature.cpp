@@ -139,9 +139,21 @@ struct Starts {
     std::map<int32_t, Start> latest;  // by player
 };
 
+// Who was away at its end tells of a battle later than the others.
+int64_t EndOf(const Asked& asked, const LoggedBattle& battle) {
+    int64_t end = tolvi::Utils::GetCurrentMillisecond();
+    for (const Fighter& fighter : battle.fighters) {
+        const std::vector<LoggedBattle> known =
+            asked.players.Find(fighter.target_session_id, battle_log).battles;
+        const auto same = std::ranges::find(known, battle.uid, &LoggedBattle::uid);
+        if (same != known.end()) end = std::min(end, same->time);
+    }
+    return end;
+}
+
 void Keep(const Asked& asked, LoggedBattle battle) {
     constexpr size_t most_battles = 40;
-    battle.time = tolvi::Utils::GetCurrentMillisecond();
+    battle.time = EndOf(asked, battle);
     const int32_t season = PresentSeason(asked.service.tables);
     int32_t robots = 0;
     for (Fighter& fighter : battle.fighters) {

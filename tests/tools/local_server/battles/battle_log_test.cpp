@@ -75,7 +75,8 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
         }
     }
     EXPECT_EQ(robots, 2);
-    EXPECT_EQ(Page(anna, ben.id).records.size(), 1u);
+    ASSERT_EQ(Page(anna, ben.id).records.size(), 1u);
+    EXPECT_EQ(Page(anna, ben.id).records[0].time, record.time) << "though he has told of it later";
 }
 
 TEST_F(BattleLogTest, ABattleAloneTellsHowLongItTookAndOfItsHeroes) {
