@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,6 +33,7 @@ struct BattleEnd {
     bool is_skipped = false;                 // the server has fought the rest of it
     bool counts_as_won = false;              // where one only has to hold out, however far he came
     int32_t wave = 0;                        // that was reached; 0 before the first one
+    std::optional<int32_t> told_waves;       // how many the server is told of, where it counts them
     int32_t frames = 0;                      // that the fight took; 0 when the server has fought it
     uint64_t digest = 0;                     // of all that has decided it: the same for all who fought
     int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
@@ -57,13 +59,16 @@ BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp);
 // Where only the whole result is told:
 template <class Result>
 BattleEnd ResultEnd(const Result& result) {
-    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose,
+            .told_waves = result.wave_index,
+            .report = result};
 }
 // And where players may leave before the end:
 template <class Told>
 BattleEnd RoomEnd(const Told& end) {
-    if (end.is_quit) return {.exit = ExitGameType::Exit, .report = end._result};
-    return ResultEnd(end._result);
+    BattleEnd result = ResultEnd(end._result);
+    if (end.is_quit) result.exit = ExitGameType::Exit;
+    return result;
 }
 
 }  // namespace game

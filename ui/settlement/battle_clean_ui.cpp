@@ -108,9 +108,10 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
                                        : TextOf("SETTLEMENT_SKIPPED"));
     // A duel ends in the middle of a wave, for both.
     const bool has_beaten = end.IsWon() && !IsMode(end.mode, ModeFamily::versus);
-    // The headline of a lost battle counts the waves that were endured, not the last one.
+    // The headline of a lost battle counts the waves that were endured, as rankings and prizes do.
     const bool tells_endured = has_beaten || !end.headline.empty();
-    const int32_t waves = has_beaten || !tells_endured ? wave_ : std::max(wave_ - 1, 0);
+    const int32_t waves =
+        has_beaten || !tells_endured ? wave_ : end.told_waves.value_or(std::max(wave_ - 1, 0));
     wave_title->SetValue(TextOf(has_beaten      ? "SETTLEMENT_BEATEN"
                                 : tells_endured ? "SETTLEMENT_ENDURED"
                                                 : "SETTLEMENT_REACHED"));

@@ -59,8 +59,6 @@ void TellHowFar(BattleEnd& end) {
     const auto tell = [](std::string_view key, int32_t waves) {
         return TextOf(key, {std::to_string(waves)});
     };
-    if (!end.IsWon())
-        end.wave = wave + 1;  // that has beaten him: all that is told of it counts like the server
     end.is_record = wave > before;
     if (wave == 0 && before == 0) return;
     end.headline = before == 0      ? tell("ENDLESS_FIRST_TIME", wave)

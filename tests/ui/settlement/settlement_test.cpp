@@ -148,11 +148,13 @@ TEST_F(SettlementTest, WhoHadToHoldOutHasWon) {
 TEST_F(SettlementTest, AHeadlineTakesThePlaceOfDefeat) {
     BattleEnd end = End(ExitGameType::Lose);
     end.headline = "比从前远 3 波";
-    const BattleCleanUI& panel =
-        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    BattleCleanUI& panel = *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
     EXPECT_FALSE(panel.lose_gob.Active());
     EXPECT_EQ(panel.headline_text->Value(), end.headline);
     EXPECT_EQ(panel.wave_text->Value(), "13 波");
+    end.told_waves = 14;
+    panel.Open(end, true);
+    EXPECT_EQ(panel.wave_text->Value(), "14 波") << "as in the ranking, where the next one was on its way";
 }
 
 // It ends in the middle of a wave, which nobody has beaten.
