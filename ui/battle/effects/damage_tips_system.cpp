@@ -144,7 +144,8 @@ void DamageTipsSystem::Draw(const StageFrame& frame) {
 }
 
 void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
-    const std::optional<Vec2> start = frame.ToScreen(tip.place + Vec3(0, 1, 0));
+    const float height = tip.look == Gold ? 0 : 1;  // so that it doesn't cover the hit that has brought it
+    const std::optional<Vec2> start = frame.ToScreen(tip.place + Vec3(0, height, 0));
     if (!start) return;
     const float part =
         tolvi::MathEase::Ease(tolvi::MathEaseType::easeInOutCubic, 0, 1, tip.shown / seconds_shown);
