@@ -19,6 +19,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
+#include "ui/main/hall_mode.h"
 
 namespace game {
 
@@ -52,6 +53,7 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
     if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
+    if (const HallMode* mode = HallMode::To(StateName())) mode->Visit();
     comes_back_ = WayBack::Arrive(StateName());
     EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
 }
