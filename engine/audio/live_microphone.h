@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+
+#include "engine/audio/audio_clip.h"
+
+namespace engine {
+
+// Hands on what the microphone hears while it lives, in pieces of 10 ms at Mixer::rate, on a thread of its
+// own.
+class LiveMicrophone {
+  public:
+    using Hear = std::function<void(std::span<float> piece)>;
+
+    // Opening a device may take a second. A stand-in is heard in its place, again and again.
+    LiveMicrophone(std::shared_ptr<const Sound> stand_in, Hear hear);
+    ~LiveMicrophone();
+    LiveMicrophone(const LiveMicrophone&) = delete;
+
+    // False when nothing will come: there is none, or others have it.
+    bool Works() const;
+};
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace far_end {
+
+// Hands the voices of a room to all others in it. Knows no sockets: tests pass datagrams and the time, in ms.
+class VoiceSwitch {
+  public:
+    using Address = std::string;  // whatever tells one sender from another
+    using Send = std::function<void(const Address& to, std::span<const uint8_t> datagram)>;
+    struct Pass {
+        uint32_t ticket = 0;
+        std::array<uint8_t, 16> key{};
+    };
+
+    explicit VoiceSwitch(Send send);
+    ~VoiceSwitch();
+
+    // In which rooms a player may talk from now on. He leaves all others at once.
+    void Allow(int32_t player, std::vector<int32_t> rooms);
+    // A way into one of these; his earlier one ends. None: he may not.
+    std::optional<Pass> Admit(int32_t player, int32_t room);
+    void Take(const Address& from, std::span<const uint8_t> datagram, int64_t now);
+    void Tick(int64_t now);  // each second, at least
+
+  private:
+    struct State;
+    std::unique_ptr<State> state_;
+};
+
+}  // namespace far_end
