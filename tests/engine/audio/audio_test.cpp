@@ -11,6 +11,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/microphone.h"
 #include "engine/audio/mixer.h"
+#include "engine/audio/sound_device.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
 #include "tests/support/temporary_folder.h"
@@ -214,6 +215,9 @@ TEST(AudioSource, KeepsTimeByTheFrames) {
 
 TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    EXPECT_FALSE(AudioDevice().Works()) << "nobody has said that this program uses any";
+    EXPECT_FALSE(Microphone::IsThere());
+    UseSoundDevices(true);
     {
         const AudioDevice device;
         EXPECT_TRUE(device.Works());
@@ -225,6 +229,7 @@ TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
     EXPECT_FALSE(AudioDevice().Works());
     EXPECT_FALSE(Microphone::IsThere());
     EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
+    UseSoundDevices(false);
 }
 
 }  // namespace
