@@ -25,9 +25,9 @@ WavFile::~WavFile() {
 }
 
 void WavFile::Write(std::span<const float> both_sides) {
-    constexpr uint32_t second = Mixer::rate * frame_bytes;
+    constexpr uint32_t moment = Mixer::rate / 4 * frame_bytes;
     // After six hours its numbers are too small for more.
-    if (size_ > std::numeric_limits<uint32_t>::max() - second) return;
+    if (size_ > std::numeric_limits<uint32_t>::max() - moment) return;
     std::vector<char> bytes;
     bytes.reserve(both_sides.size() * 2);
     for (const float sample : both_sides) {
@@ -37,7 +37,7 @@ void WavFile::Write(std::span<const float> both_sides) {
     }
     file_.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
     size_ += static_cast<uint32_t>(bytes.size());
-    if (size_ - known_ >= second) WriteHead();
+    if (size_ - known_ >= moment) WriteHead();
 }
 
 void WavFile::WriteHead() {

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A sound file that grows. It can be read at any time, also when the program hasn't ended it: then its last
-// second may be missing.
+// A sound file that grows. It can be read at any time, also when the program never ends it: then a moment of
+// it may be missing.
 class WavFile {
   public:
     // Both sides, at Mixer::rate.

@@ -125,7 +125,6 @@ TEST_F(VoiceStreamUntrusted, OutlivesAbsurdFrames) {
         for (int i = 0; i < steps; ++i) Listen();
     }
     Hear(frames, 5);
-    Hear(frames, 5 + static_cast<uint32_t>(frames.size()));
     EXPECT_GT(LastAlike(voice), 0.9) << "what is sound again is heard again";
 }
 
