@@ -168,6 +168,11 @@ void RoomService::Leave(int32_t player) {
     BeginWhenAllAreThere(*room);
 }
 
+void RoomService::Close(int32_t id) {
+    const auto closed = rooms_.extract(id);
+    for (const RoomMember& member : closed.mapped().members) NotePlaces(member.player);
+}
+
 bool RoomService::Kick(int32_t leader, int32_t player) {
     Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
@@ -502,6 +507,8 @@ void RoomService::NotePlaces(int32_t player) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }
     }
+    const bool is_among_friends = own && own->parts.empty();
+    if (voices) voices->Allow(player, is_among_friends ? own->id : 0);
     const std::lock_guard lock(places_mutex_);
     places_[player] = std::move(places);
 }
