@@ -63,8 +63,9 @@ S2C_TowerTeammateProgressSync ProgressOf(const TowerRecord& record) {
     const int32_t chapter = ChapterOf(record);
     const S2C_IntArrHolder* walked = record.climb.step_choose_history.Find(chapter);
     const bool has_begun = walked && !walked->int_arr.empty();
+    // Maps mark nobody without a floor, so he is on the way to the first one.
     return {.teammate_chapter = chapter,
-            .teammate_chapter_level = has_begun ? static_cast<int32_t>(walked->int_arr.size()) : 0,
+            .teammate_chapter_level = has_begun ? static_cast<int32_t>(walked->int_arr.size()) : 1,
             .teammate_choose_id = has_begun ? walked->int_arr.back() : 0};
 }
 // A sample player has no climb of his own, and goes along.

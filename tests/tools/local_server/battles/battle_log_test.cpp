@@ -79,6 +79,32 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
     EXPECT_EQ(Page(anna, ben.id).records[0].time, record.time) << "though he has told of it later";
 }
 
+// Their clients tell of its end one after the other.
+TEST_F(BattleLogTest, TwoReadTheSameOfTheirBattle) {
+    service.rooms.wants_time = true;
+    for (const bool is_win : {true, false}) {
+        Meet();
+        Begin();
+        service.rooms.relay.speed = 100;
+        Pass(std::chrono::seconds(6));
+        for (Guest* guest : {&anna, &ben}) {
+            const int32_t end = service.rooms.relay.FrameOf(guest->id);
+            guest->AskById(ask::BATTLE_RESULT,
+                           C2S_SendGVEBattleResult{.is_win = is_win, .wave_index = 7, .end_frame = end});
+            Pass(std::chrono::milliseconds(33));
+        }
+        const S2C_BattleRecord of_anna = Page(anna, anna.id).records.at(0);
+        const S2C_BattleRecord of_ben = Page(ben, ben.id).records.at(0);
+        EXPECT_EQ(of_anna.result, is_win ? 0 : 1);
+        EXPECT_EQ(of_anna.wave_index, 7);
+        EXPECT_GT(of_anna.use_time, 0);
+        const auto facts = [](const S2C_BattleRecord& one) {
+            return std::tuple(one.room_id, one.result, one.wave_index, one.use_time, one.time);
+        };
+        EXPECT_EQ(facts(of_anna), facts(of_ben));
+    }
+}
+
 TEST_F(BattleLogTest, ABattleAloneTellsHowLongItTookAndOfItsHeroes) {
     // It's over when the server hears of it.
     anna.Ask(ask::SINGLE_PROLOGUE_START_CHALLENGE, {.level = 1});

@@ -84,8 +84,8 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
     PassNode(anna);
     ben.Ask(ask::TOWER_TEAM_CONTINUE_ARCHIVE, {.int_value = 0});
     EXPECT_EQ(ben.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).teammate_progress,
-              (S2C_TowerTeammateProgressSync{.teammate_chapter = 2}))
-        << "behind the guard she is in the next chapter";
+              (S2C_TowerTeammateProgressSync{.teammate_chapter = 2, .teammate_chapter_level = 1}))
+        << "behind the guard she is in the next chapter, where his map marks her";
     const S2C_TowerChallengeInfo home = ben.Ask(ask::TOWER_CHALLENGE_INFO, answer::TOWER_CHALLENGE_INFO);
     ASSERT_EQ(home.team_infos.size(), 1u);
     EXPECT_EQ(home.team_infos[0].teammate_name, "anna");

@@ -168,6 +168,30 @@ TEST_F(BattleGuidesTest, WishesWaitForTheChoiceOfAPerk) {
     EXPECT_THAT(shown, ElementsAre(6));
 }
 
+// Another perk may come before it's done.
+TEST_F(BattleGuidesTest, ATaskWaitsForTheChoiceOfAPerkOnlyOnce) {
+    constexpr int32_t to_call = 4;
+    int32_t tasks = 0;
+    Hear(EVENT_DEFINE::GUIDE_SET_TASK, Callback<void(std::string)>([&](const std::string&) { ++tasks; }));
+    const auto& choice = BattleHud::Current()->hykesSelectUI;
+    const auto go_on = [&](bool chooses) {
+        choice.SetActive(chooses);
+        for (int second = 0; second < 20; ++second) guides.Update(1);
+    };
+    choice.SetActive(true);
+    EVENT_DEFINE::ENEMY_COMMING.Raise(4, 0);
+    go_on(true);
+    EXPECT_EQ(tasks, 0);
+    go_on(false);
+    EXPECT_EQ(tasks, 1);
+    go_on(true);
+    EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise(
+        "hud/challengesUI/row/soul_challenge/challenge_gob/challenge_button");
+    EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::GUIDE_LEVEL1, to_call));
+    go_on(false);
+    EXPECT_EQ(tasks, 1);
+}
+
 TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     const auto* task =
         BattleHud::Current()->Object().FindBelow("GuideSetTaskUI", true)->Get<GuideSetTaskUI>();
