@@ -374,6 +374,9 @@ void SettlementState::ForgetMode() {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.current_game_mode = GameMode::no_in_game;
     battle.battle_level = 1;
+    battle.is_other_room_lose = false;
+    battle.room_index = battle.phase = battle.lobby_room_id = -1;
+    battle.raid_all_players.Clear();
 }
 
 void SettlementState::HearRefusal(int32_t request) {

@@ -94,7 +94,6 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     fail_gob.SetActive(!is_won);
     model_text->SetValue(GetModelName(record.type, record.level_id));
     wave_text->SetValue(std::to_string(record.wave_index));
-    wave_text.SetActive(record.wave_index > 0);
     time_text->SetValue(GameUtils::GetDateTimeText(record.time));
     use_time_text->SetValue(GameUtils::GetTimeDownWithHMS(record.use_time / 1000, GameUtils::Form::Short));
     PlayerCard card = CardOf(record);

@@ -1,11 +1,7 @@
 #include "ui/rooms/room_reminder.h"
 
-#include <algorithm>
-
-#include "app/stores/people/invitations.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/text_of.h"
 #include "net/udp_net_manager.h"
@@ -25,13 +21,6 @@ struct Reminder {
 };
 constexpr Reminder has_called{10035, 90, "SYSTEM_TIPS_513"};
 constexpr Reminder has_seats{10038, 30, "SYSTEM_TIPS_514"};
-
-// An invitation is over within seconds, and the dialog would lie on it.
-bool IsInvitedElsewhere() {
-    return std::ranges::any_of(Store<Invitations>().inviteAllList, [](const InviteJoinRoomData& invitation) {
-        return invitation.end_time > Server::Now();
-    });
-}
 
 const Reminder& ReminderOf(RoomReminder::CALLTIPS_TYPE about) {
     return about == RoomReminder::CALLTIPS_TYPE::Call ? has_called : has_seats;
@@ -53,7 +42,6 @@ void RoomReminder::Update() {
     if (due_ < 0 || Server::Now() < due_ || UserDBManager::Instance().IsRunMainTutorial()) return;
     // Who is signed in elsewhere reads that, in the same dialog: its button is his only way on.
     if (!UDPNetManager::Instance().IsWanted()) return;
-    if (IsInvitedElsewhere()) return;
     due_ = -1;
     is_told_ = true;
     UIUtils::ShowError(TextOf(ReminderOf(about_).text));

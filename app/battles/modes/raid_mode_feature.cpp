@@ -136,19 +136,11 @@ void TellWhyLost(BattleEnd& end) {
     end.headline = TextOf(end.why_lost.empty() ? where : end.why_lost);
 }
 
-void ForgetRaid() {
-    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    battle.is_other_room_lose = false;
-    battle.room_index = battle.phase = battle.lobby_room_id = -1;
-    battle.raid_all_players.Clear();
-}
 void LeaveAlone(SettlementState& settlement) {
-    ForgetRaid();
     settlement.LeadTo("GAME_STATE_RAID");
 }
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void LeaveRaid(SettlementState& settlement) {
-    ForgetRaid();
     settlement.BackToRoom(answer::RAID_ROOM_INFO, "GAME_STATE_RAID_PREPARE");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <gmock/gmock.h>
+#include <string_view>
 
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -19,7 +20,12 @@
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
+#include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
@@ -136,24 +142,63 @@ TEST_F(TogetherRoadTest, WhoFollowsAnInvitationStandsInThatRoomWithItsChat) {
     EXPECT_TRUE(Await([&] { return is_in_room_of(ben); }));
 }
 
-// Into a room of another mode. He reads on, and comes there when he has read it.
+template <auto create, auto told, int32_t level = 1>
+int32_t Open(Guest& leader) {
+    leader.Ask(create, {.level = level});
+    return leader.Told(told).room_id;
+}
+// Nobody comes there without an invitation.
+int32_t OpenDuel(Guest& leader) {
+    leader.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    const int32_t room = leader.Told(answer::PVP_UPDATE_ROOM_INFO).room_id;
+    leader.Ask(ask::PVP_INVITE_FRIEND_JOINROOM,
+               {.pvp_room_id = room, .friend_session_id = Store<UserCurrentDBVO>().session_id});
+    return room;
+}
+int32_t OpenClimb(Guest& leader) {
+    leader.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
+    return leader.Told(answer::TOWER_CREATE_TEAM_ROOM).room_id;
+}
+int32_t OpenYlqy(Guest& leader) {
+    leader.Ask(ask::YING_LING_JOIN_ROOM, {.activity_id = 1});
+    return leader.Told(answer::YING_LING_ROOM_INFO).room_id;
+}
+
+// Into a room of another mode. He reads on, comes there when he has read it, and its leader can begin.
 TEST_F(TogetherRoadTest, WhoFollowsAnInvitationFromAResultIsLedThere) {
+    constexpr int32_t first_phase = 1010;  // of raids
+    const struct {
+        GameMode mode;
+        int32_t (*open)(Guest& leader);
+    } rooms[] = {
+        {GameMode::endless, Open<ask::ENDLESS_GVE_CREATE_ROOM, answer::ENDLESS_GVE_CREATE_ROOM>},
+        {GameMode::mgve, Open<ask::MGVE_CREATE_ROOM, answer::MGVE_ROOM_INFO, 2>},
+        {GameMode::bsyz, Open<ask::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM>},
+        {GameMode::raid, Open<ask::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM, first_phase>},
+        {GameMode::pvp_1v1_friend, OpenDuel},
+        {GameMode::tower, OpenClimb},
+        {GameMode::ylqy, OpenYlqy},
+    };
     ASSERT_NO_FATAL_FAILURE(Enter());
     Guest ben(Servers(), "ben"), cara(Servers(), "cara");
-    ASSERT_NO_FATAL_FAILURE(Meet(ben));
-    ASSERT_NO_FATAL_FAILURE(Fight(ben));
-    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
-    cara.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
     const auto is_with_her = [&] { return Rooms::Present().Find(cara.id) != nullptr; };
-    EXPECT_TRUE(GoOn("GAME_STATE_ENDLESS_PREPARE", [&] {
-        if (!HallScreens::Held<SettlementUI>().Active() || is_with_her()) return;
-        Server::Send(ask::ENDLESS_GVE_JOIN_ROOM,
-                     {.room_id = cara.Told(answer::ENDLESS_GVE_CREATE_ROOM).room_id});
-        EXPECT_TRUE(Await(is_with_her));
-        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-        EXPECT_TRUE(IsThere("GAME_STATE_GVE_SETTLEMENT"));
-    }));
-    EXPECT_TRUE(is_with_her());
+    for (const auto& [mode, open] : rooms) {
+        const RoomRules& rules = *Rooms::RulesOf(mode);
+        SCOPED_TRACE(rules.prepare);
+        ASSERT_NO_FATAL_FAILURE(Meet(ben));
+        ASSERT_NO_FATAL_FAILURE(Fight(ben));
+        RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
+        ASSERT_TRUE(GoOn(rules.prepare, [&, open = open] {
+            if (!HallScreens::Held<SettlementUI>().Active() || is_with_her()) return;
+            rules.join(open(cara), "");
+            ASSERT_TRUE(Await(is_with_her, 10));
+            for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+            EXPECT_TRUE(IsThere("GAME_STATE_GVE_SETTLEMENT"));
+        }));
+        ASSERT_TRUE(is_with_her());
+        Rooms::Current()->ready(true);
+        EXPECT_TRUE(Await([] { return Rooms::Present().IsAllReady(); }));
+    }
 }
 
 // He has closed his client, or it has crashed: the others fight on, and he finds them again.

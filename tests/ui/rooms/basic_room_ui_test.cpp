@@ -171,6 +171,10 @@ TEST_F(RoomTest, ButtonsAskTheServer) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::KICK_PLAYER.id));
     Show(self, {{self, true}, {other, true}});
     Press(room.seats[0]->btn_open_change);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(room.seats[0]->obj_change.Active());
+    EXPECT_THAT(sent, testing::IsEmpty()) << "he doesn't leave";
+    Press(room.seats[0]->btn_open_change);
     Press(room.seats[0]->btn_change_index[2]);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_SITE.id));
     Show(self, {{self, true}, {other, true}});
