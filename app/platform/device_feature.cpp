@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
+#include "engine/io/http.h"
 
 namespace game {
 
@@ -28,12 +29,18 @@ bool ReadCamera(const char* path) {
     engine::Device().camera = path;
     return engine::FileExists(path);
 }
+bool ReadSpeech(const char* url) {
+    engine::Device().speech = engine::NormalizeUrl(url);
+    return !engine::Device().speech.empty();
+}
 
 constexpr LaunchOption options[] = {
     {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
     {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--microphone", "FILE", "a sound, OGG or WAV, that is heard in place of the microphone", ReadMicrophone},
     {"--camera", "FILE", "a picture that is seen in place of what is before the camera", ReadCamera},
+    {"--speech", "URL", "turns what is said into text: http://127.0.0.1:8000/v1/audio/transcriptions",
+     ReadSpeech},
 };
 
 }  // namespace
