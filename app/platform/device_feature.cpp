@@ -39,7 +39,7 @@ constexpr LaunchOption options[] = {
     {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--microphone", "FILE", "a sound, OGG or WAV, that is heard in place of the microphone", ReadMicrophone},
     {"--camera", "FILE", "a picture that is seen in place of what is before the camera", ReadCamera},
-    {"--speech", "URL", "turns what is said into text: http://127.0.0.1:8000/v1/audio/transcriptions",
+    {"--speech", "URL", "what turns speech into text, as http://127.0.0.1:8000/v1/audio/transcriptions",
      ReadSpeech},
 };
 

@@ -18,8 +18,8 @@
 namespace game {
 
 FIELDS(SoundRecordAnimationUI, animationObj);
-FIELDS(ChatTalkUI, talk_down_animation_ui, talk_to_text_go_animation_ui, leftTime_Text, talk_down, talk_up,
-       talk_to_text_go, text_talk_to);
+FIELDS(ChatTalkUI, talk_down_animation_ui, talk_to_text_go_animation_ui, leftTime_Text, text_talk_to,
+       talk_down, talk_up, talk_to_text_go);
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_events.h"
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/rooms/room_events.h"
 #include "app/text/text_of.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
@@ -41,8 +42,8 @@ class SpeechToTextTest : public ScreenTest {
         engine::WriteFile(folder / name,
                           engine::EncodeVoice({8000, 1, std::vector<int16_t>(4000, loudness)}));
     }
-    void Open(ChatChannelType page) {
-        ChatUI::OpenChatUIToPage(ChatFromUI::RAID_ROOM, page, -1);
+    void Open(ChatChannelType page, ChatFromUI from = ChatFromUI::RAID_ROOM) {
+        ChatUI::OpenChatUIToPage(from, page, -1);
         ASSERT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
         runtime.Frame();
     }
@@ -96,7 +97,7 @@ TEST_F(SpeechToTextTest, WordsComeWhileHeSpeaksAndStandInTheBoxWhenHeLetsGo) {
     Speak(Input().talk_to_text_button, 2.1);
     EXPECT_EQ(panel.leftTime_Text->Value(), "7");
     EXPECT_TRUE(Comes([&] { return panel.text_talk_to->Value() == "我们"; }));
-    EXPECT_FALSE(panel.talk_to_text_go.Active());
+    EXPECT_TRUE(panel.text_talk_to->Visible() && !panel.talk_to_text_go.Active());
     Speak(Input().talk_button, 0);
     EXPECT_TRUE(panel.talk_to_text_go_animation_ui.Active()) << "that he passes over another button";
     EXPECT_EQ(Box(), "");
@@ -207,7 +208,7 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
 TEST_F(SpeechToTextTest, TenSecondsAreEnoughAndPagesWaitAfterwards) {
     Answer("long");
     Open(Chat_Channel_Raid_Common);
-    Speak(Input().talk_to_text_button, 10);
+    Speak(Input().talk_to_text_button, 10.1);
     EXPECT_FALSE(Input().talk_obj.Active());
     EXPECT_TRUE(Comes([&] { return Box() == "long"; }));
     LetGo();
@@ -226,6 +227,13 @@ TEST_F(SpeechToTextTest, TenSecondsAreEnoughAndPagesWaitAfterwards) {
     ChatCDTime::Instance().SetCDTime(Chat_Channel_World);
     runtime.Frame();
     EXPECT_FALSE(Input().talk_to_text_button->Interactable());
+
+    Open(Chat_Channel_Team, ChatFromUI::BATTLE);
+    Answer("in a battle");
+    WaitForNextTap();
+    Speak(Input().talk_to_text_button, 10.1);
+    EXPECT_TRUE(Comes([&] { return Box() == "in a battle"; }));
+    EXPECT_TRUE(Input().send_button->Interactable()) << "his team needs it now";
 }
 
 TEST_F(SpeechToTextTest, WithoutARecogniserThereIsNoButton) {
