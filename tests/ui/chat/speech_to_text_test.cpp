@@ -118,8 +118,10 @@ TEST_F(SpeechToTextTest, WordsComeWhileHeSpeaksAndStandInTheBoxWhenHeLetsGo) {
     EXPECT_NEAR(std::ranges::max(said->samples), 9000, 1000);
 }
 
+struct SpeechToTextUntrusted : SpeechToTextTest {};
+
 // What he has typed is still there, and he is told why nothing has come.
-TEST_F(SpeechToTextTest, ARecogniserThatFailsChangesNothingUntrusted) {
+TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
     Open(Chat_Channel_Raid_Common);
     test::HttpServer elsewhere;
     elsewhere.Serve("/", {.body = R"({"text": "from elsewhere"})"});
