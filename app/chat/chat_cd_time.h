@@ -16,6 +16,10 @@ class ChatCDTime {
 
     // The player has spoken on this page.
     void SetCDTime(ChatChannelType page);
+    // He has spoken there aloud: rooms of small teams don't wait for that.
+    void SetTalkCDTime(ChatChannelType page) {
+        if (page != ChatChannelType::Chat_Channel_Ylqy_Common) SetCDTime(page);
+    }
     int64_t Left(ChatChannelType page) const;  // ms
 
   private:

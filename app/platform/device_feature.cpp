@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
+#include "engine/io/http.h"
 
 namespace game {
 
@@ -32,6 +33,10 @@ bool ReadCamera(const char* path) {
     engine::Device().camera = path;
     return engine::FileExists(path);
 }
+bool ReadSpeech(const char* url) {
+    engine::Device().speech = engine::NormalizeUrl(url);
+    return !engine::Device().speech.empty();
+}
 
 constexpr LaunchOption options[] = {
     {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
@@ -40,6 +45,8 @@ constexpr LaunchOption options[] = {
     {"--speakers", "FILE", "a WAV file that gets what would be heard, in place of the speakers",
      ReadSpeakers},
     {"--camera", "FILE", "a picture that is seen in place of what is before the camera", ReadCamera},
+    {"--speech", "URL", "what turns speech into text, as http://127.0.0.1:8000/v1/audio/transcriptions",
+     ReadSpeech},
 };
 
 }  // namespace

@@ -70,6 +70,11 @@ float Microphone::Level() {
     return static_cast<float>(loudest) / 32768;
 }
 
+const Sound& Microphone::SoFar() {
+    Take();
+    return said_;
+}
+
 Sound Microphone::Stop() {
     Take();
     stand_in_ = nullptr;

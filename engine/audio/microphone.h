@@ -26,6 +26,8 @@ class Microphone {
     bool Works() const { return device_ != 0 || stand_in_; }
     // How loud it has been since the last call, 0 to 1.
     float Level();
+    // What has been said until now. It goes on hearing.
+    const Sound& SoFar();
     // All that has been said, but no more than two minutes. It hears nothing any more.
     Sound Stop();
 

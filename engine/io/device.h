@@ -32,6 +32,8 @@ struct DeviceFacts {
     std::string speakers;    // a sound file for all that would be heard
     std::string camera;      // a picture that is seen in place of one
 
+    std::string speech;  // the address of what turns speech into text; empty: nothing here does
+
     // Called when a program is missing here: with the address that it should open, or its name.
     std::function<void(const std::string& what)> cannot_open;
 };

@@ -225,9 +225,10 @@ void HttpTransfer::Save() {
 }
 
 void HttpTransfer::Deliver() {
-    // The rest of an address may hold a token.
-    LogDebug(reply_.status, ' ', std::string_view(request_.url).substr(0, request_.url.find('?')), ' ',
-             reply_.problem);
+    // The rest of an address may hold a token, and what is before its host a password.
+    std::string_view url = std::string_view(request_.url).substr(0, request_.url.find('?'));
+    url.remove_prefix(url.rfind('@') + 1);
+    LogDebug(reply_.status, ' ', url, ' ', reply_.problem);
     const WorldScope scope(world_);
     const bool on_main_thread = listener_->on_main_thread;
     // The listener goes along, so that what the callbacks hold ends on their own thread.

@@ -124,6 +124,13 @@ void InputField::SetValueSilently(std::string value) {
     Repaint();
 }
 
+void InputField::TypeAnew(std::string_view text) {
+    anchor_ = 0;
+    caret_ = value_.size();
+    Type(text);
+    MoveCaret(value_.size(), false);
+}
+
 void InputField::SetPlaceholder(std::string placeholder) {
     placeholder_ = std::move(placeholder);
     Repaint();

@@ -25,6 +25,9 @@ class InputField final : public Control {
     std::string Trimmed() const;  // without the blanks around it
     void SetValue(std::string value);
     void SetValueSilently(std::string value);
+    // In place of all that stands there, as if the player had typed it: in one line, and no longer than he
+    // may.
+    void TypeAnew(std::string_view text);
     void SetPlaceholder(std::string placeholder);
     void SetContent(Content content);
     // Whether a password is seen as it is, and not as dots.

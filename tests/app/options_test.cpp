@@ -33,6 +33,7 @@ TEST(Options, AreNamedWhenTheyMakeNoSense) {
         {{"--lobby", "here"}, "--lobby can't be 'here'\n"},
         {{"--trace", "messages,all"}, "--trace can't be 'messages,all'\n"},
         {{"--position", "here"}, "--position can't be 'here'\n  --position LATITUDE,LONGITUDE"},
+        {{"--speech", "ftp://host/"}, "--speech can't be 'ftp://host/'\n  --speech URL"},
         {{"--log", "net=loud"}, "--log can't be 'net=loud'\n"},
     };
     for (const auto& [words, problem] : cases) {

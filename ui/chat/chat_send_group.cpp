@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "app/chat/chat_cd_time.h"
+#include "app/chat/voice/game_voice_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
@@ -58,37 +59,48 @@ void SmileFace::Paint(const engine::Sheet& sheet) {
 
 void ChatSendGroup::OnShow() {
     constexpr int longest = 60;
-    constexpr float beside_pause = 130;  // points
+    constexpr float beside_pause = 130, its_button = 52;  // points
     BasicUIScreen::OnShow();
     inputField->SetLimit(longest);
-    inputField->SetEnd(beside_pause);
+    const bool has_recogniser = GameVoiceManager::Instance().Engine().HasRecogniser();
+    talk_to_text_button.SetActive(has_recogniser);
+    inputField->SetEnd(beside_pause + (has_recogniser ? its_button : 0));
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
     inputField->Object().GetOrAdd<engine::EnterPresses>().button = send_button;
     Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
-    Listen(talk_to_text_button, [] { UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT"); });
     emojiUI->chosen = Bind<&ChatSendGroup::SendEmoji>(this);
-    ListenToTalkButton();
+    ListenToTalkButtons();
 }
 
-void ChatSendGroup::ListenToTalkButton() {
+void ChatSendGroup::ListenToTalkButtons() {
     using engine::PointerStep;
-    if (!talk_button) return;
-    auto& pointer = talk_button->Object().GetOrAdd<engine::PointerListener>();
-    const auto listen = [&](PointerStep step, void (ChatSendGroup::*then)()) {
-        auto& signal = pointer.On(step);
-        const Callback<void(const engine::PointerEvent&)> handler = [this, then](const auto&) {
-            (this->*then)();
-        };
+    const auto listen = [&](const Widget<Button>& button, PointerStep step, const Callback<void()>& then) {
+        if (!button) return;
+        auto& signal = button->Object().GetOrAdd<engine::PointerListener>().On(step);
+        const Callback<void(const engine::PointerEvent&)> handler = [then](const auto&) { then(); };
         signal.Add(handler);
         WhenItEnds([&signal, handler] { signal.Remove(handler); });
     };
-    listen(PointerStep::Press, &ChatSendGroup::TalkDown);
-    listen(PointerStep::Leave, &ChatSendGroup::TalkExit);
-    listen(PointerStep::Release, &ChatSendGroup::TalkUp);
+    const auto press = [&](const Widget<Button>& button, void (ChatTalkUI::*begin)(const ChatAddress&)) {
+        listen(button, PointerStep::Press, [this, &button, begin] {
+            emojiUI->Close();
+            if (button->Interactable()) ((*talk_obj).*begin)(address_);
+        });
+    };
+    press(talk_button, &ChatTalkUI::TalkDown);
+    listen(talk_button, PointerStep::Leave, [this] { talk_obj->TalkExit(); });
+    listen(talk_button, PointerStep::Release, [this] { talk_obj->TalkUp(); });
+    press(talk_to_text_button, &ChatTalkUI::TalkToTextDown);
+    listen(talk_to_text_button, PointerStep::Release, [this] { talk_obj->TalkToTextUp(); });
 }
-void ChatSendGroup::TalkDown() {
-    emojiUI->Close();
-    if (talk_button->Interactable()) talk_obj->TalkDown(address_);
+
+void ChatSendGroup::TakeText(int32_t code, const std::string& path, const std::string&,
+                             const std::string& text) {
+    if (path != talk_obj->awaited_text) return;
+    talk_obj->awaited_text.clear();
+    if (code != 0) return UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT");
+    if (text.empty()) return UIUtils::ShowTip("CHAT_NOTHING_HEARD");
+    inputField->TypeAnew(text);
 }
 
 void ChatSendGroup::SetAddress(const ChatAddress& address) {
@@ -111,8 +123,12 @@ void ChatSendGroup::OnStep() {
 void ChatSendGroup::ShowInput() {
     constexpr int64_t second = 1000;
     const int64_t left = ChatCDTime::Instance().Left(address_.page);
-    for (const auto& button : {send_button, emoji_button, talk_button, talk_to_text_button})
+    for (const auto& button : {send_button, emoji_button, talk_button})
         button->SetInteractable(left == 0 && HasReader());
+    // On these pages he may get his next line ready meanwhile.
+    const bool may_prepare =
+        address_.page == Chat_Channel_Raid_Common || address_.page == Chat_Channel_Ylqy_Common;
+    talk_to_text_button->SetInteractable((left == 0 || may_prepare) && HasReader());
     world_laba_button->SetInteractable(address_.page == Chat_Channel_World);
     const int64_t seconds = (left + second / 2) / second;
     const std::string pause = TextOf("SYSTEM_TIPS_447");

@@ -26,6 +26,8 @@ class ChatSendGroup : public BasicUIScreen {
 
     // None, as its window does when it closes: then nothing is open over it either.
     void SetAddress(const ChatAddress& address);
+    // What he has said aloud comes into the box: he may mend it before he sends it.
+    void TakeText(int32_t code, const std::string& path, const std::string& url, const std::string& text);
 
     Widget<engine::InputField> inputField;
     Widget<Button> emoji_button;
@@ -38,10 +40,7 @@ class ChatSendGroup : public BasicUIScreen {
   private:
     bool HasReader() const;
     void ShowInput();
-    void ListenToTalkButton();
-    void TalkDown();
-    void TalkExit() { talk_obj->TalkExit(); }
-    void TalkUp() { talk_obj->TalkUp(); }
+    void ListenToTalkButtons();
     void SendMessage();
     void SendEmoji(const EmojiGifVO& emoji);
     // True when the line is sent, or can never be; false when it's only too early for it.

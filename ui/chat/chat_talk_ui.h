@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "app/chat/chat_sender.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/chat/voice_wave.h"
@@ -19,13 +22,15 @@ class SoundRecordAnimationUI : public BasicUIScreen {
     void Move();
 };
 
-// Shown while the player speaks into the chat: as long as he holds the button, but no more than ten seconds.
-// If he pulls away from the button, nothing is sent.
+// Shown while the player speaks into the chat: as long as he holds a button, but no more than ten seconds.
+// His voice is sent, unless he pulls away from the button; or, with another button, what he says becomes
+// text.
 class ChatTalkUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnHide() override;
     void OnStep() override;
 
@@ -33,17 +38,30 @@ class ChatTalkUI : public BasicUIScreen {
     void TalkDown(const ChatAddress& to);
     void TalkExit();
     void TalkUp();
+    // The one for text. Wherever he pulls to, it's there when he lets go.
+    void TalkToTextDown(const ChatAddress& to);
+    void TalkToTextUp();
 
-    Widget<SoundRecordAnimationUI> talk_down_animation_ui;
+    // The latest file whose text is still to come; empty: nobody waits for one.
+    std::string awaited_text;
+
+    Widget<SoundRecordAnimationUI> talk_down_animation_ui, talk_to_text_go_animation_ui;
     Widget<Text> leftTime_Text;
     Widget<SceneObject> talk_down, talk_up;  // what happens when he lets go: it's sent, or it isn't
+    Widget<SceneObject> talk_to_text_go;     // the same, until there are words
+    Widget<Text> text_talk_to;
 
   private:
+    enum class Then { Sent, Dropped, Text };
+
+    void Begin(const ChatAddress& to, Then then);
     void StartRecording();
-    void Show(bool is_sent);
-    void End(bool is_sent);
+    void Show(Then then);
+    void ShowWords(const std::string& text);
+    void End(bool is_kept);
 
     bool isdown_ = false;
+    Then then_ = Then::Sent;
     double down_time_ = 0;  // by the clock's real time
     ChatAddress to_;
 };

@@ -177,6 +177,11 @@ void ChatUI::OnShow() {
                                 EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD,
                                 EVENT_DEFINE::REFRESH_TEMP_USER_LIST, EVENT_DEFINE::UPDATE_RRIEND})
         Listen(changed, Bind<&ChatUI::NoteNews>(this));
+    // Also while he looks at a page without the box.
+    auto& recognised = GameVoiceManager::Instance().Engine().OnStreamingRecognitionComplete;
+    const auto take = Bind<&ChatSendGroup::TakeText>(&*chat_send_group_obj);
+    recognised.Add(take);
+    WhenItEnds([&recognised, take] { recognised.Remove(take); });
     ChatDataManager::Instance().RefreshTempChatData();
     ChatDataManager::Instance().RefreshFriendMessageData();
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(false);
@@ -185,6 +190,7 @@ void ChatUI::OnShow() {
 void ChatUI::OnHide() {
     GameVoiceManager::Instance().StopVoice();
     chat_send_group_obj->SetAddress({});
+    chat_send_group_obj->talk_obj->awaited_text.clear();
     chat_send_group_obj->inputField->SetValueSilently("");
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
     curChatType = Chat_Channel_Null;

@@ -117,6 +117,17 @@ void ShowTalk(ChatUI& window) {
     talk->talk_up.SetActive(false);
     talk->leftTime_Text->SetValue("7");
 }
+void ShowTalkToText(ChatUI& window) {
+    ShowTalk(window);
+    window.chat_send_group_obj->talk_to_text_button.SetActive(true);
+    const Widget<ChatTalkUI>& talk = window.chat_send_group_obj->talk_obj;
+    talk->talk_down.SetActive(false);
+    talk->talk_down_animation_ui.SetActive(false);
+    talk->talk_to_text_go_animation_ui.SetActive(true);
+    talk->text_talk_to.SetActive(true);
+    talk->text_talk_to->SetValue(
+        "左边的塔快守不住了，谁有空过来帮一下，我这边还有两波就结束了，等一下把金币都给你们");
+}
 void ShowTrumpet(ChatUI& window) {
     ShowLines(window);
     window.chatLabaPopUI->Open();
@@ -152,6 +163,7 @@ constexpr TrialRow trials[] = {
     Trial<ChatUI, ShowGuild>("test/chat_guild"),
     Trial<ChatUI, ShowEmojis>("test/chat_emojis"),
     Trial<ChatUI, ShowTalk>("test/chat_talk"),
+    Trial<ChatUI, ShowTalkToText>("test/chat_talk_to_text"),
     Trial<ChatUI, ShowTrumpet>("test/chat_trumpet"),
     Trial<ChatBattleBGUI, ShowPassing>("test/chat_battle", "gve_robots"),
     Trial<ChatCallsUI, ShowCalls>("test/chat_calls"),

@@ -13,12 +13,20 @@ struct S2C_FilePathHolder;
 // well. Main thread only.
 class IGameVoice {
   public:
+    using Told = engine::Callback<void(const std::string& text)>;
+
     virtual ~IGameVoice() = default;
 
     virtual bool HasMicrophone() const = 0;
+    // Whether anything turns what is said into text.
+    virtual bool HasRecogniser() const = 0;
 
     virtual void Poll() = 0;  // each frame
     virtual int32_t StartRecording() = 0;
+    // What he says becomes text, too. OnStreamingRecognition tells some of it while he speaks,
+    // OnStreamingRecognitionComplete all of it when he has stopped, unless another recording has begun by
+    // then.
+    virtual int32_t StartRecordingWithStreamingRecognition() = 0;
     // Answers the path of the file that is being written; OnRecordFileComplete tells when it's there.
     virtual std::string StopRecording() = 0;
     virtual void CancelRecording() = 0;
@@ -29,6 +37,8 @@ class IGameVoice {
     virtual void UploadRecordFile(const std::string& path) = 0;
     virtual void TakeUploaded(const S2C_FilePathHolder& stored) = 0;
     virtual void DownloadRecordedFile(const std::string& url, const std::string& path) = 0;
+    // What is said in an uploaded file. Nothing follows when that can't be told.
+    virtual void SpeechToText(const std::string& url, const Told& told) = 0;
 
     virtual int32_t GetDuration(const std::string& path) const = 0;  // whole seconds
     virtual int64_t GetSize(const std::string& path) const = 0;
@@ -41,14 +51,20 @@ class IGameVoice {
     engine::Signal<int32_t, const std::string&> OnPlayFileComplete;
     engine::Signal<int32_t, const std::string&, const std::string&> OnUploadFileComplete;  // code, path, url
     engine::Signal<int32_t, const std::string&, const std::string&> OnDownloadFileComplete;
+    // Code, path, url and text. What is only being said has no file and no url yet.
+    using Recognised = engine::Signal<int32_t, const std::string&, const std::string&, const std::string&>;
+    Recognised OnStreamingRecognition;
+    Recognised OnStreamingRecognitionComplete;
 };
 
 // Where nobody says anything.
 class GameVoiceNoVoice final : public IGameVoice {
   public:
     bool HasMicrophone() const override { return false; }
+    bool HasRecogniser() const override { return false; }
     void Poll() override {}
     int32_t StartRecording() override { return 0; }
+    int32_t StartRecordingWithStreamingRecognition() override { return 0; }
     std::string StopRecording() override { return {}; }
     void CancelRecording() override {}
     bool IsRecording() const override { return false; }
@@ -58,6 +74,7 @@ class GameVoiceNoVoice final : public IGameVoice {
     void UploadRecordFile(const std::string&) override {}
     void TakeUploaded(const S2C_FilePathHolder&) override {}
     void DownloadRecordedFile(const std::string&, const std::string&) override {}
+    void SpeechToText(const std::string&, const Told&) override {}
     int32_t GetDuration(const std::string&) const override { return 0; }
     int64_t GetSize(const std::string&) const override { return 1; }
     int32_t GetMicLevel() const override { return 1; }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/chat/voice/speech_service.h"
 #include "app/services/segmented_utils.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -45,12 +46,14 @@ std::shared_ptr<const Sound> ReadVoice(const std::string& path) {
 // A volume of one half leaves a voice as it was said.
 constexpr float as_it_was = 0.5f;
 
-void Amplify(Sound& said, float volume) {
+Sound AsLoudAsWanted(Sound said) {
+    const float volume = SettingManager::Instance().Get(Volume::mic_volume);
     for (int16_t& sample : said.samples) {
         constexpr float loudest = 32767;
         const float louder = static_cast<float>(sample) * volume / as_it_was;
         sample = static_cast<int16_t>(std::clamp(louder, -loudest, loudest));
     }
+    return said;
 }
 
 // Others name what is fetched: it comes from the host of all uploads, and from nowhere else.
@@ -70,13 +73,20 @@ bool GameVoiceSdk::HasMicrophone() const {
     return !engine::Device().microphone.empty() || engine::Microphone::IsThere();
 }
 
+bool GameVoiceSdk::HasRecogniser() const {
+    return !engine::Device().speech.empty();
+}
+
 void GameVoiceSdk::Poll() {
+    constexpr double period = 1;  // seconds
     // The level falls slowly: what is heard comes in pieces, and in many steps there is none.
     constexpr float loudest = 100;
     constexpr int32_t fall = 4;
     level_ = microphone_ ? std::max(static_cast<int32_t>(std::lround(microphone_->Level() * loudest)),
                                     std::max(level_ - fall, 0))
                          : 0;
+    if (becomes_text_ && !is_asked_ && Now() >= asked_ + period)
+        Recognise(AsLoudAsWanted(microphone_->SoFar()), "", OnStreamingRecognition);
     if (const float volume = SpeakerVolume(); sound_ && std::exchange(heard_, volume) != volume)
         engine::Mixer::Shared().Change(voice_, {.volume = volume, .priority = 0});
     if (sound_ && Now() >= began_ + sound_->Seconds()) {
@@ -96,11 +106,39 @@ void GameVoiceSdk::Poll() {
 // ---- the player
 
 int32_t GameVoiceSdk::StartRecording() {
+    CancelRecording();
     StopPlayFile();
     const std::string& file = engine::Device().microphone;
     microphone_ = std::make_unique<engine::Microphone>(file.empty() ? nullptr : ReadVoice(file));
     if (!microphone_->Works()) microphone_ = nullptr;
     return microphone_ ? done : failed;
+}
+
+int32_t GameVoiceSdk::StartRecordingWithStreamingRecognition() {
+    const int32_t code = StartRecording();
+    becomes_text_ = code == done;
+    asked_ = Now();
+    return code;
+}
+
+void GameVoiceSdk::CancelRecording() {
+    microphone_ = nullptr;
+    becomes_text_ = is_asked_ = false;
+    ++question_;
+    request_.Abort();
+}
+
+// He speaks for seconds only, so the recogniser gets all of it each time. Only the latest question counts.
+void GameVoiceSdk::Recognise(const Sound& said, const std::string& path, const Recognised& recognised) {
+    request_.Abort();
+    is_asked_ = true;
+    asked_ = Now();
+    request_ = game::Recognise(said, [self = engine::Ref(this), question = ++question_, path, &recognised](
+                                         int32_t code, const std::string& text) {
+        if (!self || self->question_ != question) return;
+        self->is_asked_ = false;
+        recognised.Raise(code, path, "", text);
+    });
 }
 
 std::string GameVoiceSdk::NewFile() {
@@ -111,10 +149,10 @@ std::string GameVoiceSdk::NewFile() {
 
 std::string GameVoiceSdk::StopRecording() {
     if (!microphone_) return {};
-    const auto said = std::make_shared<Sound>(microphone_->Stop());
-    Amplify(*said, SettingManager::Instance().Get(Volume::mic_volume));
+    const auto said = std::make_shared<const Sound>(AsLoudAsWanted(microphone_->Stop()));
     microphone_ = nullptr;
     const std::string path = NewFile();
+    if (std::exchange(becomes_text_, false)) Recognise(*said, path, OnStreamingRecognitionComplete);
     engine::WorkerPool::Shared().Post([self = engine::Ref(this), path, said] {
         const bool is_there = !said->samples.empty() && engine::WriteFile(path, engine::EncodeVoice(*said));
         MainThread::Post([=] {
@@ -198,6 +236,23 @@ void GameVoiceSdk::DownloadRecordedFile(const std::string& url, const std::strin
     };
     DownLoadManager::Instance().DownloadFiles(UserDBManager::Instance().domain + url,
                                               DownLoadManager::Cache::Skip, keep,
+                                              DownLoadManager::CallBackOn::OtherThread);
+}
+
+void GameVoiceSdk::SpeechToText(const std::string& url, const Told& told) {
+    using tolvi::DownLoadManager;
+    if (!HasRecogniser() || !IsPlainPath(url)) return;
+    const auto recognise = [told](const std::string&, const tolvi::DownloadedData& data) {
+        const std::shared_ptr<const Sound> said = data ? engine::DecodeSound(*data, longest) : nullptr;
+        if (!said) return;
+        MainThread::Post([=] {
+            game::Recognise(*said, [=](int32_t code, const std::string& text) {
+                if (code == done) told(text);
+            });
+        });
+    };
+    DownLoadManager::Instance().DownloadFiles(UserDBManager::Instance().domain + url,
+                                              DownLoadManager::Cache::Skip, recognise,
                                               DownLoadManager::CallBackOn::OtherThread);
 }
 

@@ -7,6 +7,7 @@
 #include "app/chat/voice/game_voice.h"
 #include "engine/audio/microphone.h"
 #include "engine/core/ref.h"
+#include "engine/io/http.h"
 
 namespace game {
 
@@ -14,11 +15,13 @@ namespace game {
 class GameVoiceSdk final : public IGameVoice, public engine::Referable {
   public:
     bool HasMicrophone() const override;
+    bool HasRecogniser() const override;
 
     void Poll() override;
     int32_t StartRecording() override;
+    int32_t StartRecordingWithStreamingRecognition() override;
     std::string StopRecording() override;
-    void CancelRecording() override { microphone_ = nullptr; }
+    void CancelRecording() override;
     bool IsRecording() const override { return microphone_ != nullptr; }
     void PlayRecordFile(const std::string& path) override;
     void StopPlayFile() override;
@@ -26,6 +29,7 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
     void UploadRecordFile(const std::string& path) override;
     void TakeUploaded(const S2C_FilePathHolder& stored) override;
     void DownloadRecordedFile(const std::string& url, const std::string& path) override;
+    void SpeechToText(const std::string& url, const Told& told) override;
 
     int32_t GetDuration(const std::string& path) const override;
     int64_t GetSize(const std::string& path) const override;
@@ -40,6 +44,7 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
     };
 
     std::string NewFile();
+    void Recognise(const engine::Sound& said, const std::string& path, const Recognised& recognised);
     void Send(const std::string& path, engine::ByteView file);
     static float SpeakerVolume();
     void Play(const std::string& path, const std::shared_ptr<const engine::Sound>& sound);
@@ -47,6 +52,12 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
     std::unique_ptr<engine::Microphone> microphone_;  // while it hears
     int32_t level_ = 0;
     int64_t last_file_ = 0;  // seconds, of its name
+
+    bool becomes_text_ = false;  // what the microphone hears
+    double asked_ = 0;           // when the recogniser was asked last
+    bool is_asked_ = false;      // and hasn't answered yet
+    int64_t question_ = 0;       // counts what it has been asked
+    engine::HttpClient::Handle request_;
 
     std::string playing_;  // or still to be read; empty: nothing
     int64_t play_ = 0;     // counts what has been asked for

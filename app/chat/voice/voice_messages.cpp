@@ -22,7 +22,7 @@ void VoiceMessages::SendMessageRecord(const ChatAddress& to) {
     const std::string path = GameVoiceManager::Instance().Engine().StopRecording();
     if (path.empty()) return;
     sending_[path] = {to, {.kind = CHAT_MESSAGE_TYPE::RECORD_CHAT}};
-    if (to.page != ChatChannelType::Chat_Channel_Ylqy_Common) ChatCDTime::Instance().SetCDTime(to.page);
+    ChatCDTime::Instance().SetTalkCDTime(to.page);
 }
 
 void VoiceMessages::TakeRecorded(int32_t code, const std::string& path) {
