@@ -6,7 +6,7 @@ namespace game {
 
 struct S2C_SyncVoiceStates;
 
-// Buttons for the player's microphone, and for hearing his team mates. Only there where a voice service is.
+// Buttons for the player's microphone, and for hearing those with whom he has come.
 class VoiceButtons : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
