@@ -1,136 +1,204 @@
 #include "net/voice_link.h"
 
 #include <algorithm>
+#include <mutex>
 #include <openssl/evp.h>
+#include <optional>
+#include <span>
 #include <utility>
 
 #include "engine/core/error.h"
 
 namespace tolvi {
 
-namespace {
-
 using engine::Bytes, engine::ByteView;
 
-enum Kind : uint8_t { Here = 1, Voice = 2, Bye = 3 };
-constexpr size_t head = 9, tag = 16;  // bytes
-constexpr uint8_t to_relay = 1, from_relay = 2;
+namespace {
 
-void Put(Bytes& bytes, uint32_t number) {
+// A datagram is its kind, the ticket and a number, which are open, then the sealed content, and the seal.
+// Numbers are big-endian.
+enum class VoiceKind : uint8_t {
+    Here = 1,   // to the relay: nothing; from it: all players who are there
+    Voice = 2,  // what somebody says; from the relay with the speaker before it
+    Bye = 3,    // he leaves, or has been put out
+    Proof = 4,  // a number that the relay sends to a new address, and wants back from there
+};
+constexpr size_t voice_head = 9, voice_seal = 16;  // bytes
+
+void PutNumber(Bytes& bytes, uint32_t number) {
     for (int shift = 24; shift >= 0; shift -= 8) bytes.push_back(static_cast<uint8_t>(number >> shift));
 }
-uint32_t Get(ByteView bytes, size_t at) {
+uint32_t NumberAt(ByteView bytes, size_t at) {
     uint32_t number = 0;
-    for (size_t i = 0; i < 4; ++i) number = number << 8 | bytes[at + i];
+    for (const uint8_t byte : bytes.subspan(at, 4)) number = number << 8 | byte;
     return number;
 }
-std::array<uint8_t, 12> Nonce(uint8_t way, uint32_t number) {
-    std::array<uint8_t, 12> nonce{way};
-    for (size_t i = 0; i < 4; ++i) nonce[8 + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
-    return nonce;
-}
+
+// Seals the datagrams of one direction, or opens them: AES-128-GCM.
+class VoiceCipher {
+  public:
+    enum class Way : uint8_t { ToRelay = 1, FromRelay = 2 };
+
+    VoiceCipher(Way way, ByteView key) : way_(way) {
+        if (key.size() != 16) engine::Throw(engine::ErrorKind::Format, "the key of a voice has 16 bytes");
+        if (EVP_CipherInit_ex(cipher_.get(), EVP_aes_128_gcm(), nullptr, key.data(), nullptr, Seals()) != 1)
+            engine::Throw(engine::ErrorKind::NotSupported, "there is no cipher for voices");
+    }
+
+    // Changes the content in its place. Answers whether the seal is right, or has been made.
+    bool Pass(std::span<uint8_t> datagram) {
+        const std::span<uint8_t> head = datagram.first(voice_head), seal = datagram.last(voice_seal);
+        const std::span<uint8_t> content =
+            datagram.subspan(voice_head, datagram.size() - voice_head - voice_seal);
+        uint8_t nonce[12] = {static_cast<uint8_t>(way_)};  // no two datagrams of a key have the same one
+        std::copy(head.end() - 4, head.end(), std::end(nonce) - 4);
+        EVP_CIPHER_CTX* const cipher = cipher_.get();
+        int length = 0;
+        return EVP_CipherInit_ex(cipher, nullptr, nullptr, nullptr, nonce, Seals()) == 1 &&
+               (Seals() || EVP_CIPHER_CTX_ctrl(cipher, EVP_CTRL_GCM_SET_TAG, voice_seal, seal.data()) == 1) &&
+               EVP_CipherUpdate(cipher, nullptr, &length, head.data(), voice_head) == 1 &&
+               EVP_CipherUpdate(cipher, content.data(), &length, content.data(),
+                                static_cast<int>(content.size())) == 1 &&
+               EVP_CipherFinal_ex(cipher, content.data() + content.size(), &length) == 1 &&
+               (!Seals() || EVP_CIPHER_CTX_ctrl(cipher, EVP_CTRL_GCM_GET_TAG, voice_seal, seal.data()) == 1);
+    }
+
+  private:
+    int Seals() const { return way_ == Way::ToRelay; }
+
+    const Way way_;
+    std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher_{EVP_CIPHER_CTX_new(),
+                                                                            &EVP_CIPHER_CTX_free};
+};
+
+// Knows which datagrams have come, so that a copy does nothing.
+class SeenNumbers {
+  public:
+    bool IsNew(uint32_t number) const {
+        if (number > latest_) return true;
+        const uint32_t back = latest_ - number;
+        return back < 64 && (seen_ >> back & 1) == 0;
+    }
+    void Add(uint32_t number) {
+        if (number > latest_) {
+            const uint32_t on = number - latest_;
+            seen_ = on < 64 ? seen_ << on : 0;
+            latest_ = number;
+        }
+        seen_ |= uint64_t{1} << (latest_ - number);
+    }
+
+  private:
+    uint32_t latest_ = 0;
+    uint64_t seen_ = 1;  // the latest one, and which of the 63 before it; numbers begin at 1
+};
 
 }  // namespace
 
 struct VoiceLink::State {
-    using Cipher = std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)>;
+    State(uint32_t ticket, ByteView key, Events events)
+        : ticket(ticket),
+          events(std::move(events)),
+          seals(VoiceCipher::Way::ToRelay, key),
+          opens(VoiceCipher::Way::FromRelay, key) {}
 
-    uint32_t ticket;
-    Events events;
-    Cipher seals{EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free},
-        opens{EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free};
-    uint32_t sent = 0;    // numbers
-    uint32_t latest = 0;  // the highest that has come
-    uint64_t seen = 0;    // and which of the 64 before it
-    int64_t next_here = 0;
-    int64_t heard = -1;  // when the relay has last said something; -1: never
-    int64_t began = -1;
-    bool is_put_out = false;
+    const uint32_t ticket;
+    const Events events;
+
+    std::mutex sealing;
+    VoiceCipher seals;
+    uint32_t sent = 0;  // the number of the latest datagram
+
+    VoiceCipher opens;
+    SeenNumbers seen;
     std::vector<int32_t> members;
+    std::optional<uint32_t> proof;  // to be sent back
+    bool is_put_out = false;
+    std::optional<int64_t> asked;  // when he has first asked who is there
+    int64_t heard = 0;             // when the relay has last said something
+    int64_t next_here = 0;
 
-    // Any thread may say something while another one takes what comes: each has its own cipher.
-    Bytes Seal(Kind kind, ByteView content) {
-        Bytes datagram{kind};
-        Put(datagram, ticket);
-        Put(datagram, ++sent);
-        datagram.resize(head + content.size() + tag);
-        int length = 0;
-        EVP_EncryptInit_ex(seals.get(), nullptr, nullptr, nullptr, Nonce(to_relay, sent).data());
-        EVP_EncryptUpdate(seals.get(), nullptr, &length, datagram.data(), head);
-        EVP_EncryptUpdate(seals.get(), datagram.data() + head, &length, content.data(),
-                          static_cast<int>(content.size()));
-        EVP_EncryptFinal_ex(seals.get(), datagram.data() + head + length, &length);
-        EVP_CIPHER_CTX_ctrl(seals.get(), EVP_CTRL_GCM_GET_TAG, tag, datagram.data() + datagram.size() - tag);
+    Bytes Seal(VoiceKind kind, ByteView content) {
+        Bytes datagram;
+        datagram.reserve(voice_head + content.size() + voice_seal);
+        datagram.push_back(static_cast<uint8_t>(kind));
+        PutNumber(datagram, ticket);
+        const std::lock_guard lock(sealing);
+        if (sent == UINT32_MAX) return {};  // after years; the silence brings him another key
+        PutNumber(datagram, ++sent);
+        datagram.insert(datagram.end(), content.begin(), content.end());
+        datagram.resize(datagram.size() + voice_seal);
+        if (!seals.Pass(datagram)) engine::Throw(engine::ErrorKind::InvalidOperation, "a voice isn't sealed");
         return datagram;
     }
-    std::optional<Bytes> Open(ByteView datagram) {
-        if (datagram.size() < head + tag || Get(datagram, 1) != ticket) return std::nullopt;
-        const uint32_t number = Get(datagram, 5);
-        const uint32_t back = latest - number;  // huge when it's newer
-        if (number <= latest && (back >= 64 || (seen >> back & 1))) return std::nullopt;
-        Bytes content(datagram.size() - head - tag), seal(datagram.end() - tag, datagram.end());
-        int length = 0;
-        EVP_DecryptInit_ex(opens.get(), nullptr, nullptr, nullptr, Nonce(from_relay, number).data());
-        EVP_DecryptUpdate(opens.get(), nullptr, &length, datagram.data(), head);
-        EVP_DecryptUpdate(opens.get(), content.data(), &length, datagram.data() + head,
-                          static_cast<int>(content.size()));
-        EVP_CIPHER_CTX_ctrl(opens.get(), EVP_CTRL_GCM_SET_TAG, tag, seal.data());
-        if (EVP_DecryptFinal_ex(opens.get(), content.data() + length, &length) <= 0) return std::nullopt;
-        if (number > latest) {
-            const uint32_t on = number - latest;
-            seen = on < 64 ? seen << on : 0;
-            latest = number;
-        }
-        seen |= uint64_t{1} << (latest - number);
-        return content;
+
+    // The content; none: it isn't from the relay, or has come before.
+    std::optional<Bytes> Open(ByteView sealed) {
+        if (sealed.size() < voice_head + voice_seal || NumberAt(sealed, 1) != ticket) return std::nullopt;
+        const uint32_t number = NumberAt(sealed, 5);
+        Bytes datagram(sealed.begin(), sealed.end());
+        if (!seen.IsNew(number) || !opens.Pass(datagram)) return std::nullopt;
+        seen.Add(number);
+        return Bytes(datagram.begin() + voice_head, datagram.end() - voice_seal);
+    }
+
+    void TakeMembers(ByteView content) {
+        std::vector<int32_t> there;
+        for (size_t at = 0; at + 4 <= content.size(); at += 4)
+            there.push_back(static_cast<int32_t>(NumberAt(content, at)));
+        if (there != members) events.members(members = std::move(there));
     }
 };
 
 VoiceLink::VoiceLink(uint32_t ticket, ByteView key, Events events)
-    : state_(new State{ticket, std::move(events)}) {
-    if (key.size() != 16) engine::Throw(engine::ErrorKind::Format, "a key has 16 bytes");
-    EVP_EncryptInit_ex(state_->seals.get(), EVP_aes_128_gcm(), nullptr, key.data(), nullptr);
-    EVP_DecryptInit_ex(state_->opens.get(), EVP_aes_128_gcm(), nullptr, key.data(), nullptr);
-}
+    : state_(std::make_unique<State>(ticket, key, std::move(events))) {}
 VoiceLink::~VoiceLink() = default;
 
 Bytes VoiceLink::Say(ByteView said) {
-    return state_->Seal(Voice, said);
+    return state_->Seal(VoiceKind::Voice, said);
 }
 Bytes VoiceLink::SayGoodbye() {
-    return state_->Seal(Bye, {});
+    return state_->Seal(VoiceKind::Bye, {});
 }
 
 void VoiceLink::Take(ByteView datagram, int64_t now) {
+    constexpr int64_t usual_pause = 1000;
     const std::optional<Bytes> content = state_->Open(datagram);
     if (!content) return;
     state_->heard = now;
-    if (datagram[0] == Voice && content->size() > 4) {
-        state_->events.heard(static_cast<int32_t>(Get(*content, 0)), ByteView(*content).subspan(4));
-    } else if (datagram[0] == Here && content->size() % 4 == 0 && !content->empty()) {
-        std::vector<int32_t> members;
-        for (size_t at = 4; at < content->size(); at += 4)
-            members.push_back(static_cast<int32_t>(Get(*content, at)));
-        if (members != state_->members) state_->events.members(state_->members = members);
-    } else if (datagram[0] == Bye) {
-        state_->is_put_out = true;
+    switch (static_cast<VoiceKind>(datagram[0])) {
+        case VoiceKind::Here:
+            state_->next_here = now + usual_pause;
+            return state_->TakeMembers(*content);
+        case VoiceKind::Voice:
+            if (content->size() < 4) return;
+            return state_->events.heard(static_cast<int32_t>(NumberAt(*content, 0)),
+                                        ByteView(*content).subspan(4));
+        case VoiceKind::Bye:
+            state_->is_put_out = true;
+            return;
+        case VoiceKind::Proof:
+            if (content->size() == 4) state_->proof = NumberAt(*content, 0);
+            return;
     }
 }
 
 Bytes VoiceLink::Tick(int64_t now) {
-    constexpr int64_t usual = 1000, until_answered = 200;
-    if (state_->began < 0) state_->began = now;
+    constexpr int64_t until_answered = 200;
+    if (!state_->asked) state_->asked = now;
+    if (const auto proof = std::exchange(state_->proof, std::nullopt)) {
+        Bytes back;
+        PutNumber(back, *proof);
+        return state_->Seal(VoiceKind::Proof, back);
+    }
     if (now < state_->next_here) return {};
-    state_->next_here = now + (state_->heard < 0 ? until_answered : usual);
-    Bytes time;
-    Put(time, static_cast<uint32_t>(now));
-    return state_->Seal(Here, time);
+    state_->next_here = now + until_answered;
+    return state_->Seal(VoiceKind::Here, {});
 }
 
 bool VoiceLink::IsLost(int64_t now) const {
     constexpr int64_t patience = 3000;
-    return state_->is_put_out ||
-           (state_->began >= 0 && now - std::max(state_->heard, state_->began) > patience);
+    return state_->is_put_out || (state_->asked && now - std::max(state_->heard, *state_->asked) > patience);
 }
 
 }  // namespace tolvi

@@ -9,8 +9,8 @@
 
 namespace tolvi {
 
-// A member's end of a room's voices. Knows no sockets: others pass datagrams and the time, in ms. One thread
-// at a time.
+// A member's end of a room's voices. Knows no sockets: others pass datagrams and the time, in ms. Any thread
+// may say something; all else belongs to one.
 class VoiceLink {
   public:
     struct Events {
@@ -19,6 +19,7 @@ class VoiceLink {
         std::function<void(int32_t player, engine::ByteView said)> heard;
     };
 
+    // Throws if the key hasn't 16 bytes.
     VoiceLink(uint32_t ticket, engine::ByteView key, Events events);
     ~VoiceLink();
 

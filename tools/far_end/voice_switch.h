@@ -11,7 +11,8 @@
 
 namespace far_end {
 
-// Hands the voices of a room to all others in it. Knows no sockets: tests pass datagrams and the time, in ms.
+// Hands what somebody says in a room to all others there, and only to them. Knows no sockets: tests pass
+// datagrams and the time, in ms. It shares no code with the client's end, so that no mistake of both hides.
 class VoiceSwitch {
   public:
     using Address = std::string;  // whatever tells one sender from another

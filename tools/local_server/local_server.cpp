@@ -72,6 +72,7 @@ LocalServer::LocalServer(const Options& options)
     service_.rooms.ip_address =
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
+    service_.rooms.voices = &voices_;
     service_.chat_url = engine::Concat(service_.rooms.ip_address, ':', chat_.Wire().Port());
     service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
         chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });

@@ -5,6 +5,7 @@
 #include "config/constants/host_settings.h"
 #include "tools/far_end/game_server.h"
 #include "tools/far_end/http_server.h"
+#include "tools/far_end/voice_relay.h"
 #include "tools/local_server/chat/chat_server.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/players.h"
@@ -14,9 +15,9 @@ namespace game {
 
 struct PackedContent;
 
-// All servers that the client needs, on this machine: the content host, the user centre, the game server and
-// the chat. Used for playing and by tests, which can talk to each of them. (Battles that a client fights
-// alone have their server in battle/local_server.)
+// All servers that the client needs, on this machine: the content host, the user centre, the game server, the
+// chat and the relay of voices. Used for playing and by tests, which can talk to each of them. (Battles that
+// a client fights alone have their server in battle/local_server.)
 //
 //     LocalServer server({.content = "content"});
 //     HostSettings::Set(server.Hosts());
@@ -63,6 +64,7 @@ class LocalServer {
     far_end::HttpServer http_;
     UserCentre user_centre_;
     ChatServer chat_;
+    far_end::VoiceRelay voices_;
     far_end::GameServer game_;
 };
 

@@ -80,6 +80,10 @@ int32_t Room::NumberOfBattle(int32_t player) const {
     constexpr int32_t most_rooms = 1'000'000;
     return kind->battle_seats > 0 ? most_rooms * (BattleOf(player) + 1) + id : id;
 }
+int32_t Room::NumberOfVoices(int32_t player) const {
+    const auto part = std::ranges::find_if(parts, [player](const Room& one) { return one.Find(player); });
+    return part == parts.end() ? id : part->id;
+}
 bool Room::HasSides() const {
     return !parts.empty() || mode == GameMode::pvp_1v1_friend;
 }
@@ -166,6 +170,11 @@ void RoomService::Leave(int32_t player) {
     if (room->invited == 0) room->next_visit = service_.Now() + Company::ComesAfter(*room);
     TellAll(*room);
     BeginWhenAllAreThere(*room);
+}
+
+void RoomService::Close(int32_t id) {
+    const auto closed = rooms_.extract(id);
+    for (const RoomMember& member : closed.mapped().members) NotePlaces(member.player);
 }
 
 bool RoomService::Kick(int32_t leader, int32_t player) {
@@ -502,6 +511,8 @@ void RoomService::NotePlaces(int32_t player) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }
     }
+    if (voices)
+        voices->Allow(player, own ? std::vector{own->NumberOfVoices(player)} : std::vector<int32_t>());
     const std::lock_guard lock(places_mutex_);
     places_[player] = std::move(places);
 }

@@ -14,6 +14,7 @@
 
 #include "config/constants/game_mode.h"
 #include "net/messages/payload.h"
+#include "tools/far_end/voice_relay.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/battle_relay.h"
 #include "tools/local_server/rooms/referee.h"
@@ -146,6 +147,9 @@ struct Room {
     int32_t BattleOf(int32_t player) const;
     // The number under which those talk who fight one of several battles together. All of them do under `id`.
     int32_t NumberOfBattle(int32_t player) const;
+    // The number under which a player hears the others. Opponents who have only met for a battle don't hear
+    // each other: there it's that of the room where he was before.
+    int32_t NumberOfVoices(int32_t player) const;
     // Whether its players fight each other.
     bool HasSides() const;
 };
@@ -166,7 +170,7 @@ class RoomService {
     // The next member becomes the leader. Without members the room is closed.
     void Leave(int32_t player);
     // Closes a room whose members have moved elsewhere together, without telling them.
-    void Close(int32_t id) { rooms_.erase(id); }
+    void Close(int32_t id);
     // Returns false if `leader` doesn't lead the player's room, or if the player is there and fights.
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
@@ -214,6 +218,9 @@ class RoomService {
     // (RoomKind::longest_absence).
     void Tick();
 
+    // Learns where each player may talk. Null: nobody can.
+    far_end::VoiceRelay* voices = nullptr;
+
     // The address of the battle server that clients get.
     std::string ip_address;
     int32_t port = 0;
@@ -228,7 +235,8 @@ class RoomService {
     void TellPlayers(const Room& room, int32_t player);
     void GoHome(const Room& room, int32_t player);
     bool HasGone(const Room& room, const RoomMember& member) const;
-    // Notes the places whose chat the player may read. Called when he has joined or left one.
+    // Notes the places whose chat the player may read, and whose voices he may hear. Called when he has
+    // joined or left one.
     void NotePlaces(int32_t player);
 
     GameService& service_;

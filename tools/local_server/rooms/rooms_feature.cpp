@@ -27,7 +27,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Players who join later get all states with the next change.
+// A client tells its own as soon as it shows the room or the battle, and so learns those of the others.
 template <auto told>
 Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
