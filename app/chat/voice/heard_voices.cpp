@@ -49,29 +49,32 @@ void HeardVoices::Take(int32_t player, engine::ByteView said) {
         const double since = voice.heard - std::exchange(voice.loud, voice.heard);
         voice.talks = since < (voice.talks ? pause : moment);
     }
-    if (voice.number != 0) voice.stream->Take(std::move(*frame));
+    if (voice.stream) voice.stream->Take(std::move(*frame));
 }
 
 void HeardVoices::Play(Voice& voice) const {
     voice.stream = std::make_shared<engine::VoiceStream>(VoiceClock);
     voice.number = engine::Mixer::Shared().Play(voice.stream, {.volume = volume_, .priority = 0});
 }
-void HeardVoices::Stop(Voice& voice) {
-    if (voice.number != 0) engine::Mixer::Shared().Stop(std::exchange(voice.number, 0));
+void HeardVoices::Stop(const Voice& voice) {
+    if (voice.stream) engine::Mixer::Shared().Stop(voice.number);
 }
 
 void HeardVoices::Listen(bool is_on) {
     const std::lock_guard lock(mutex_);
     if (std::exchange(is_on_, is_on) == is_on) return;
-    for (auto& [player, voice] : voices_) is_on ? Play(voice) : Stop(voice);
+    for (auto& [player, voice] : voices_) {
+        Stop(voice);
+        voice.stream = nullptr;
+        if (is_on) Play(voice);
+    }
 }
 
 void HeardVoices::SetVolume(float volume) {
     const std::lock_guard lock(mutex_);
     if (std::exchange(volume_, volume) == volume) return;
     for (const auto& [player, voice] : voices_) {
-        if (voice.number != 0)
-            engine::Mixer::Shared().Change(voice.number, {.volume = volume_, .priority = 0});
+        if (voice.stream) engine::Mixer::Shared().Change(voice.number, {.volume = volume_, .priority = 0});
     }
 }
 

@@ -33,8 +33,8 @@ class HeardVoices {
 
   private:
     struct Voice {
-        std::shared_ptr<engine::VoiceStream> stream;
-        int64_t number = 0;  // of the mixer; 0: it isn't heard
+        std::shared_ptr<engine::VoiceStream> stream;  // null: nobody listens
+        int64_t number = 0;                           // of the mixer
         int32_t level = 0;
         double heard = 0;    // when his last frame has come, in ms
         double loud = 0;     // and his last one that is more than noise
@@ -42,7 +42,7 @@ class HeardVoices {
     };
 
     void Play(Voice& voice) const;
-    static void Stop(Voice& voice);
+    static void Stop(const Voice& voice);
 
     mutable std::mutex mutex_;
     std::map<int32_t, Voice> voices_;

@@ -31,10 +31,15 @@ void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
     engine_->Init();
 }
 
+void RoomVoice::Arrive(bool is_battle) {
+    Leave();
+    place_.is_battle = is_battle;
+    is_to_be_told_ = true;
+}
+
 bool RoomVoice::Enter(const Place& place) {
     constexpr int32_t least = 2;
     if (place.room <= 0 || place.members < least) return false;
-    if (place.is_battle && !place_.is_battle) is_to_be_told_ = true;  // each battle asks for it
     if (std::exchange(place_, place).room == place.room) return true;
     engine_->EnterRoom(std::to_string(place.room), std::to_string(Store<UserCurrentDBVO>().session_id));
     return true;

@@ -22,6 +22,10 @@ class RoomVoice final : public engine::Component {
     // Whether anything carries voices: not before somebody has signed in.
     bool IsThere() const { return engine_->IsThere(); }
 
+    // He comes into a room or a battle, with both closed. The server tells him who talks there when it has
+    // heard that.
+    void Arrive(bool is_battle);
+
     struct Place {
         int32_t room = 0;
         int32_t members = 0;  // players who are there

@@ -54,6 +54,7 @@ void VoiceButtons::OnShow() {
         RoomVoice::Current().state_changed.Remove(draw);
         RoomVoice::Current().member_talks.Remove(hear);
     });
+    RoomVoice::Current().Arrive(true);
     // Who spoke or listened in the room is in the channel again, with both switched off.
     if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
