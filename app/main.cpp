@@ -18,12 +18,14 @@
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
+#include "engine/audio/sound_device.h"
 #include "engine/core/crash.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
 #include "engine/core/memory.h"
 #include "engine/core/text.h"
+#include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/shared_file.h"
 #include "engine/render/display.h"
@@ -122,8 +124,13 @@ void Run(const Options& options) {
                                            ? Host::MakeOffscreen(options.width, options.height)
                                            : Host::OpenWindow(GameName(), options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
+    UseSoundDevices(!options.headless);
     std::optional<AudioDevice> speakers;
-    if (!options.headless) speakers.emplace();
+    if (const std::string& file = Device().speakers; !file.empty()) {
+        speakers.emplace(file);
+    } else if (!options.headless) {
+        speakers.emplace();
+    }
     Runtime runtime;
     Display display(*host, runtime);
     // Nothing is loaded before it's known which files there are.

@@ -24,6 +24,10 @@ bool ReadMicrophone(const char* path) {
     engine::Device().microphone = path;
     return engine::FileExists(path);
 }
+bool ReadSpeakers(const char* path) {
+    engine::Device().speakers = path;
+    return *path != '\0';
+}
 bool ReadCamera(const char* path) {
     engine::Device().camera = path;
     return engine::FileExists(path);
@@ -33,6 +37,8 @@ constexpr LaunchOption options[] = {
     {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
     {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--microphone", "FILE", "a sound, OGG or WAV, that is heard in place of the microphone", ReadMicrophone},
+    {"--speakers", "FILE", "a WAV file that gets what would be heard, in place of the speakers",
+     ReadSpeakers},
     {"--camera", "FILE", "a picture that is seen in place of what is before the camera", ReadCamera},
 };
 

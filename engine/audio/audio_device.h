@@ -1,6 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <string>
+#include <thread>
 
 namespace engine {
 
@@ -9,13 +12,17 @@ namespace engine {
 class AudioDevice {
   public:
     AudioDevice();
+    // In place of a device: all that would be heard goes into this WAV file.
+    explicit AudioDevice(const std::string& file);
     ~AudioDevice();
     AudioDevice(const AudioDevice&) = delete;
 
-    bool Works() const { return device_ != 0; }
+    bool Works() const { return device_ != 0 || writer_.joinable(); }
 
   private:
     uint32_t device_ = 0;
+    std::atomic<bool> ends_ = false;
+    std::thread writer_;
 };
 
 }  // namespace engine

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <array>
+#include <atomic>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <span>
+#include <thread>
 
 #include "engine/audio/audio_clip.h"
 
@@ -20,7 +24,18 @@ class LiveMicrophone {
     LiveMicrophone(const LiveMicrophone&) = delete;
 
     // False when nothing will come: there is none, or others have it.
-    bool Works() const;
+    bool Works() const { return device_ != 0 || stand_in_.joinable(); }
+
+  private:
+    void Take(std::span<const float> samples);
+    void Speak(const std::shared_ptr<const Sound>& sound);
+
+    Hear hear_;
+    std::array<float, 480> piece_;
+    size_t held_ = 0;  // samples of the piece
+    uint32_t device_ = 0;
+    std::atomic<bool> ends_ = false;
+    std::thread stand_in_;
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
-#include "engine/core/log.h"
+#include "engine/audio/sound_device.h"
 #include "engine/scene/runtime.h"
 
 namespace engine {
@@ -18,10 +18,7 @@ constexpr size_t most_seconds = 120;
 }  // namespace
 
 bool Microphone::IsThere() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-    const bool is_there = SDL_GetNumAudioDevices(SDL_TRUE) > 0;
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    return is_there;
+    return HasMicrophone();
 }
 
 Microphone::Microphone(std::shared_ptr<const Sound> stand_in)
@@ -32,26 +29,16 @@ Microphone::Microphone(std::shared_ptr<const Sound> stand_in)
         return;
     }
     said_.rate = rate;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        SDL_AudioSpec wanted{};
-        wanted.freq = rate;
-        wanted.format = AUDIO_S16SYS;
-        wanted.channels = 1;
-        wanted.samples = 512;  // 32 ms
-        device_ = SDL_OpenAudioDevice(nullptr, SDL_TRUE, &wanted, nullptr, 0);
-        if (!device_) SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    if (device_) {
-        SDL_PauseAudioDevice(device_, 0);
-    } else {
-        LogWarning("The microphone hears nothing: ", SDL_GetError());
-    }
+    SDL_AudioSpec wanted{};
+    wanted.freq = rate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 1;
+    wanted.samples = 512;  // 32 ms
+    device_ = OpenSoundDevice(SoundDevice::Microphone, wanted);
 }
 
 Microphone::~Microphone() {
-    if (!device_) return;
-    SDL_CloseAudioDevice(device_);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    CloseSoundDevice(device_);
 }
 
 // What the device has heard lies in a queue of its own.
@@ -86,10 +73,7 @@ float Microphone::Level() {
 Sound Microphone::Stop() {
     Take();
     stand_in_ = nullptr;
-    if (const uint32_t device = std::exchange(device_, 0)) {
-        SDL_CloseAudioDevice(device);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
+    CloseSoundDevice(std::exchange(device_, 0));
     return std::move(said_);
 }
 

@@ -13,13 +13,24 @@ constexpr float calming_step = 1.0f / 24000;  // the same, in half a second
 
 }  // namespace
 
+void Mixer::Voice::Approach(float volume) {
+    heard += std::clamp(volume - heard, -volume_step, volume_step);
+}
+
 Mixer& Mixer::Shared() {
     static Mixer& mixer = *new Mixer;
     return mixer;
 }
 
 int64_t Mixer::Play(std::shared_ptr<const Sound> sound, const VoiceSettings& settings, double delay_seconds) {
-    Voice voice{std::move(sound), settings, std::max(0.0, delay_seconds) * rate, 0, settings.volume};
+    return Begin({std::move(sound), settings, std::max(0.0, delay_seconds) * rate, 0, settings.volume});
+}
+
+int64_t Mixer::Play(std::shared_ptr<SoundStream> stream, const VoiceSettings& settings) {
+    return Begin({.settings = settings, .heard = settings.volume, .stream = std::move(stream)});
+}
+
+int64_t Mixer::Begin(Voice voice) {
     const std::lock_guard lock(mutex_);
     orders_.push_back({Order::Kind::Play, ++last_number_, std::move(voice)});
     return last_number_;
@@ -72,10 +83,12 @@ void Mixer::Mix(std::span<float> frames) {
         const auto found = voices_.find(by_priority[i].second);
         Voice& voice = found->second;
         const float volume = i < most_heard && !voice.is_stopped ? voice.settings.volume : 0;
-        const bool goes_on = AddVoice(voice, volume, frames);
+        if (voice.stream) AddStream(voice, volume, frames);
+        const bool goes_on = voice.stream || AddVoice(voice, volume, frames);
         if (!goes_on || (voice.is_stopped && voice.heard == 0)) voices_.erase(found);
     }
     KeepInRange(frames);
+    played_.Write(frames);
 }
 
 void Mixer::KeepInRange(std::span<float> frames) {
@@ -119,12 +132,23 @@ bool Mixer::AddVoice(Voice& voice, float volume, std::span<float> frames) {
             const float b = sound.samples[next * sound.channels + channel];
             return (a + (b - a) * part) / 32768;
         };
-        voice.heard += std::clamp(volume - voice.heard, -volume_step, volume_step);
+        voice.Approach(volume);
         frames[i] += sample(0) * voice.heard;
         frames[i + 1] += sample(right) * voice.heard;
         voice.position += step;
     }
     return true;
+}
+
+// It goes on while it isn't heard, too: what is said in between is past.
+void Mixer::AddStream(Voice& voice, float volume, std::span<float> frames) {
+    said_.resize(frames.size() / 2);
+    voice.stream->Read(said_);
+    for (size_t i = 0; i < said_.size(); ++i) {
+        voice.Approach(volume);
+        frames[2 * i] += said_[i] * voice.heard;
+        frames[2 * i + 1] += said_[i] * voice.heard;
+    }
 }
 
 }  // namespace engine

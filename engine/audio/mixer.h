@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/echo_tap.h"
+#include "engine/audio/sound_stream.h"
 
 namespace engine {
 
@@ -34,6 +36,8 @@ class Mixer {
     // ---- any thread
     // Answers a number for the others. Numbers of what has ended are harmless.
     int64_t Play(std::shared_ptr<const Sound> sound, const VoiceSettings& settings, double delay_seconds = 0);
+    // This one has no end: it plays until it's stopped.
+    int64_t Play(std::shared_ptr<SoundStream> stream, const VoiceSettings& settings);
     void Change(int64_t voice, const VoiceSettings& settings);
     void Stop(int64_t voice);
 
@@ -41,6 +45,9 @@ class Mixer {
     // Fills the buffer with the next frames, left and right side by side, -1 to 1. Where all that sounds
     // would be louder, it gets softer as a whole for a moment: waves that are cut crackle.
     void Mix(std::span<float> frames);
+
+    // What has been mixed.
+    EchoTap& Played() { return played_; }
 
   private:
     struct Voice {
@@ -50,6 +57,9 @@ class Mixer {
         double position = 0;      // frames of the sound
         float heard = 0;          // the volume of the last frame, so that changes do not click
         bool is_stopped = false;  // it fades away
+        std::shared_ptr<SoundStream> stream = nullptr;  // in place of the sound
+
+        void Approach(float volume);  // a frame nearer to it
     };
     struct Order {
         enum class Kind { Play, Change, Stop };
@@ -58,9 +68,11 @@ class Mixer {
         Voice voice;
     };
 
+    int64_t Begin(Voice voice);
     void TakeOrders();
     // False when it has ended.
     static bool AddVoice(Voice& voice, float volume, std::span<float> frames);
+    void AddStream(Voice& voice, float volume, std::span<float> frames);
     void KeepInRange(std::span<float> frames);
 
     std::mutex mutex_;  // held only to add an order, or to take them all
@@ -71,6 +83,8 @@ class Mixer {
     std::vector<Order> taken_;
     std::vector<float> gains_;  // of the frames that are being mixed
     float gain_ = 1;            // of the last frame
+    std::vector<float> said_;   // by a stream
+    EchoTap played_;
 };
 
 }  // namespace engine

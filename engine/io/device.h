@@ -29,6 +29,7 @@ struct DeviceFacts {
     std::optional<PlaceOnEarth> position;
     std::string picture;     // a file that they would choose from their own ones
     std::string microphone;  // a sound file that is heard in place of one
+    std::string speakers;    // a sound file for all that would be heard
     std::string camera;      // a picture that is seen in place of one
 
     // Called when a program is missing here: with the address that it should open, or its name.

@@ -16,7 +16,7 @@ class VoiceMouth {
     explicit VoiceMouth(EchoTap* played);
     ~VoiceMouth();
 
-    // A piece of 10 ms. Every second one gives a frame, unless he is silent.
+    // A piece of 10 ms, which is cleaned. Every second one gives a frame, unless he is silent.
     std::optional<VoiceFrame> Take(std::span<float> piece, float volume);
 
   private:

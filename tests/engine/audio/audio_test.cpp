@@ -1,16 +1,20 @@
+#include <chrono>
 #include <cmath>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <iterator>
 #include <numbers>
+#include <semaphore>
 #include <sndfile.h>
 #include <thread>
 
 #include "engine/audio/audio_device.h"
 #include "engine/audio/audio_source.h"
+#include "engine/audio/live_microphone.h"
 #include "engine/audio/microphone.h"
 #include "engine/audio/mixer.h"
+#include "engine/audio/sound_device.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
 #include "tests/support/temporary_folder.h"
@@ -91,6 +95,62 @@ TEST(Mixer, GetsSofterInsteadOfCuttingWaves) {
     const float softer = *std::max_element(both.begin(), both.end()) / 0.9155f;
     for (size_t i = Mixer::rate / 100; i < both.size(); ++i)
         ASSERT_NEAR(both[i], single[i] * softer, 0.02f) << "the wave has another shape at " << i;
+}
+
+// Says the same number on and on.
+struct ConstantStream : SoundStream {
+    explicit ConstantStream(float value) : value(value) {}
+    void Read(std::span<float> samples) override {
+        std::ranges::fill(samples, value);
+        read += samples.size();
+    }
+    float value;
+    size_t read = 0;
+};
+
+TEST(Mixer, PlaysAStreamUntilItIsStopped) {
+    Mixer mixer;
+    const auto stream = std::make_shared<ConstantStream>(0.5f);
+    const int64_t voice = mixer.Play(stream, {.volume = 0.5f});
+    EXPECT_NEAR(Mix(mixer, 1).back(), 0.25f, 1e-3);
+    mixer.Change(voice, {.volume = 0});
+    EXPECT_EQ(Mix(mixer, 1).back(), 0);
+    EXPECT_EQ(stream->read, size_t{2} * Mixer::rate) << "it goes on unheard";
+    mixer.Change(voice, {.volume = 1});
+    EXPECT_NEAR(Mix(mixer, 1).back(), 0.5f, 1e-3);
+    mixer.Stop(voice);
+    EXPECT_LT(SecondsHeard(Mix(mixer, 1)), 0.01);
+    EXPECT_EQ(stream.use_count(), 1);
+}
+
+TEST(EchoTap, HasTheLatestSecondOfTheMix) {
+    Mixer mixer;
+    std::array<float, 480> piece;
+    EXPECT_FALSE(mixer.Played().Read(piece));
+    mixer.Play(Constant(0.5f, 1), {});
+    Mix(mixer, 0.015);
+    EXPECT_TRUE(mixer.Played().Read(piece));
+    EXPECT_NEAR(piece[300], 0.5f, 1e-3);
+    EXPECT_FALSE(mixer.Played().Read(piece)) << "only half of it is there";
+
+    Mix(mixer, 5);
+    int pieces = 0;
+    while (mixer.Played().Read(piece)) {
+        ++pieces;
+        EXPECT_EQ(piece[0], 0) << "what is older is gone";
+    }
+    EXPECT_EQ(pieces, 100);
+}
+
+TEST(EchoTapThreads, IsReadWhileItIsWritten) {
+    Mixer mixer;
+    mixer.Play(Constant(0.5f, 1), {.loop = true});
+    Mix(mixer, 0.1);
+    std::thread device([&] { Mix(mixer, 5); });
+    std::array<float, 480> piece;
+    for (int read = 0; read < 100;) read += mixer.Played().Read(piece);
+    device.join();
+    EXPECT_NEAR(piece[0], 0.5f, 1e-3);
 }
 
 TEST(MixerThreads, TakeOrdersWhileTheyMix) {
@@ -177,6 +237,49 @@ TEST(Microphone, WritesDownWhatItHears) {
     EXPECT_NEAR(DecodeSound(file, 1)->Seconds(), 1, 0.3) << "no more than that";
 }
 
+// Pieces that a live microphone hands on, until there are so many.
+struct Ear {
+    LiveMicrophone::Hear Hear() {
+        return [this](std::span<float> piece) {
+            if (heard.size() >= wanted) return;
+            heard.insert(heard.end(), piece.begin(), piece.end());
+            if (heard.size() >= wanted) is_done.release();
+        };
+    }
+    bool Await() { return is_done.try_acquire_for(std::chrono::minutes(1)); }
+
+    size_t wanted = Mixer::rate / 4;
+    std::vector<float> heard;
+    std::binary_semaphore is_done{0};
+};
+
+TEST(LiveMicrophoneThreads, HearsItsStandInAgainAndAgain) {
+    // A saw: where it falls it begins again.
+    auto saw = std::make_shared<Sound>(Sound{16000, 2, {}});
+    for (int16_t i = 0; i < 1600; ++i)
+        saw->samples.insert(saw->samples.end(), 2, static_cast<int16_t>(i * 10));
+    Ear ear;
+    const LiveMicrophone microphone(saw, ear.Hear());
+    EXPECT_TRUE(microphone.Works());
+    ASSERT_TRUE(ear.Await());
+    for (const size_t at : {1000u, 2400u, 4000u, 7200u, 11000u})
+        EXPECT_NEAR(ear.heard[at], static_cast<float>(at % 4800) / 3 * 10 / 32768, 1e-3) << at;
+}
+
+TEST(LiveMicrophoneThreads, HearsTheDeviceOfAProgramThatUsesIt) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Ear ear;
+    EXPECT_FALSE(LiveMicrophone(nullptr, ear.Hear()).Works());
+    EXPECT_TRUE(ear.heard.empty());
+    UseSoundDevices(true);
+    {
+        const LiveMicrophone microphone(nullptr, ear.Hear());
+        EXPECT_TRUE(microphone.Works());
+        EXPECT_TRUE(ear.Await());
+    }
+    UseSoundDevices(false);
+}
+
 TEST(AudioSource, KeepsTimeByTheFrames) {
     Runtime runtime;
     AudioClip clip(Constant(0.5f, 1));
@@ -214,6 +317,9 @@ TEST(AudioSource, KeepsTimeByTheFrames) {
 
 TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    EXPECT_FALSE(AudioDevice().Works()) << "nobody has said that this program uses any";
+    EXPECT_FALSE(Microphone::IsThere());
+    UseSoundDevices(true);
     {
         const AudioDevice device;
         EXPECT_TRUE(device.Works());
@@ -225,6 +331,37 @@ TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
     EXPECT_FALSE(AudioDevice().Works());
     EXPECT_FALSE(Microphone::IsThere());
     EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
+    UseSoundDevices(false);
+}
+
+TEST(AudioDeviceThreads, WritesAFileThatCanBeReadMeanwhile) {
+    const test::TemporaryFolder folder;
+    const std::string path = folder / "heard.wav";
+    Runtime runtime;
+    SceneObject::Make("ear").Add<AudioListener>();
+    const auto read = [&] {
+        std::ifstream file(path, std::ios::binary);
+        const LogCapture log;  // at first it's empty
+        return DecodeSound(Bytes(std::istreambuf_iterator<char>(file), {}));
+    };
+    const int64_t voice = Mixer::Shared().Play(Constant(0.5f, 0.1), {.loop = true});
+    double seconds_before = 0;
+    {
+        const AudioDevice device(path);
+        EXPECT_TRUE(device.Works());
+        std::shared_ptr<const Sound> sound;
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!sound && std::chrono::steady_clock::now() < patience) sound = read();
+        ASSERT_TRUE(sound);
+        seconds_before = sound->Seconds();
+        EXPECT_GT(seconds_before, 0.1);
+        EXPECT_EQ(sound->rate, Mixer::rate);
+        EXPECT_EQ(sound->channels, 2);
+        EXPECT_NEAR(sound->samples.back(), 16384, 100);
+    }
+    Mixer::Shared().Stop(voice);
+    EXPECT_GE(read()->Seconds(), seconds_before);
+    EXPECT_FALSE(AudioDevice(folder / "none/heard.wav").Works());
 }
 
 }  // namespace
