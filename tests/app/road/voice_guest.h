@@ -47,10 +47,11 @@ class HeardSound {
     // Looks now and then, at what has come since.
     bool IsLike(std::span<const float> said) {
         constexpr size_t enough = test::voice_rate / 4, tenth = test::voice_rate / 10;
-        if (heard_.size() < enough) return false;
-        const std::span<const float> latest = std::span(heard_).last(tenth);
-        if (test::Energy(latest) > 1e-5) alike_ = std::max(alike_, test::FindVoice(latest, said).alike);
-        heard_.clear();
+        if (heard_.size() >= enough) {
+            const std::span<const float> latest = std::span(heard_).last(tenth);
+            if (test::Energy(latest) > 1e-5) alike_ = std::max(alike_, test::FindVoice(latest, said).alike);
+            heard_.clear();
+        }
         return alike_ > 0.8;
     }
     double BestLikeness() const { return alike_; }
