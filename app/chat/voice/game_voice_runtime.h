@@ -15,8 +15,6 @@ class IGameVoiceRuntime {
   public:
     virtual ~IGameVoiceRuntime() = default;
 
-    // False where nothing carries voices.
-    virtual bool IsThere() const { return true; }
     virtual void Init() = 0;
     virtual void Poll() {}  // each frame: all signals are raised here
     virtual void EnterRoom(const std::string& room_id, const std::string& user_id) = 0;
@@ -41,7 +39,6 @@ class IGameVoiceRuntime {
 // Where nothing carries voices: nobody ever enters a room.
 class GameVoiceRuntimeNoVoice final : public IGameVoiceRuntime {
   public:
-    bool IsThere() const override { return false; }
     void Init() override {}
     void EnterRoom(const std::string&, const std::string&) override {}
     void ExitRoom() override {}

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/chat/voice/game_voice_runtime_sdk.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -19,7 +20,7 @@ void RoomVoice::OnCreate() {
     Component::OnCreate();
     SettingManager::Instance().changed.Add(engine::Bind<&RoomVoice::TakeSetting>(this));
     SettingManager::Instance().volume_changed.Add(engine::Bind<&RoomVoice::TakeVolume>(this));
-    UseEngine(std::move(engine_));
+    UseEngine(std::make_unique<GameVoiceRuntimeSdk>());
 }
 
 void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {

@@ -19,9 +19,6 @@ class RoomVoice final : public engine::Component {
   public:
     static RoomVoice& Current() { return engine::KeptComponent<RoomVoice>(); }
 
-    // Whether anything carries voices: not before somebody has signed in.
-    bool IsThere() const { return engine_->IsThere(); }
-
     // He comes into a room or a battle, with both closed. The server tells him who talks there when it has
     // heard that.
     void Arrive(bool is_battle);
@@ -69,7 +66,7 @@ class RoomVoice final : public engine::Component {
     void TakeMicRefused();
     void TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members);
 
-    std::unique_ptr<IGameVoiceRuntime> engine_ = std::make_unique<GameVoiceRuntimeNoVoice>();
+    std::unique_ptr<IGameVoiceRuntime> engine_;
     Place place_;  // room 0: none
     bool is_mic_open_ = false;
     bool is_speaker_open_ = false;

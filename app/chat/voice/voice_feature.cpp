@@ -1,8 +1,4 @@
-#include <memory>
-
 #include "app/chat/voice/game_voice_manager.h"
-#include "app/chat/voice/game_voice_runtime_sdk.h"
-#include "app/chat/voice/room_voice.h"
 #include "app/chat/voice/voice_messages.h"
 #include "app/feature.h"
 #include "net/messages/chat.h"
@@ -23,14 +19,9 @@ void Forget() {
     GameVoiceManager::Instance().StopVoice();
     VoiceMessages::Instance().Clear();
 }
-void Begin() {
-    GameVoiceManager::TidyUp();
-    RoomVoice& rooms = RoomVoice::Current();
-    if (!rooms.IsThere()) rooms.UseEngine(std::make_unique<GameVoiceRuntimeSdk>());
-}
 
 constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, TakeUploaded>()};
-constexpr StoreRow stores[] = {{.other_player = Forget, .each_login = Begin}};
+constexpr StoreRow stores[] = {{.other_player = Forget, .each_login = &GameVoiceManager::TidyUp}};
 constexpr void (*steps[])() = {Step};
 
 }  // namespace
