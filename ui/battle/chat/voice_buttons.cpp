@@ -34,16 +34,16 @@ void ShowMic(int32_t session_id, int32_t state) {
 
 }  // namespace
 
-void VoiceButtons::OnShow() {
-    BasicUIScreen::OnShow();
+bool VoiceButtons::AreThere() {
     constexpr GameMode with_friends[] = {GameMode::gve,  GameMode::mgve, GameMode::endless,
                                          GameMode::bsyz, GameMode::raid, GameMode::pvp_1v1_friend};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool is_there = NumberOfRoom() > 0 && std::ranges::count(with_friends, mode) > 0;
-    mic_button.SetActive(is_there);
-    speaker_button.SetActive(is_there);
+    return NumberOfRoom() > 0 && std::ranges::count(with_friends, mode) > 0;
+}
+
+void VoiceButtons::OnShow() {
+    BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());
-    if (!is_there) return;
     Listen(mic_button, Bind<&VoiceButtons::SwitchMic>());
     Listen(speaker_button, Bind<&VoiceButtons::SwitchSpeaker>());
     const auto draw = Bind<&VoiceButtons::Draw>(this);

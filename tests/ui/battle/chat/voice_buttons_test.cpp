@@ -21,8 +21,9 @@ class BattleVoiceTest : public HudTest, public testing::WithParamInterface<Battl
     BattleVoiceTest() : HudTest(Recorded(GetParam().recording), 60) {
         RoomVoice::Current().UseEngine(std::make_unique<ToldEngine>(told));
         BattleReadyManager::Instance().room_id = GetParam().room;
-        BattleHud::Current()->voiceButtons.SetActive(false);
-        BattleHud::Current()->voiceButtons.SetActive(true);
+        BattleHud::Current()->Object().SetActive(false);
+        BattleHud::Current()->Object().SetActive(true);
+        GoOn();
         told.clear();
     }
     ~BattleVoiceTest() override {
