@@ -60,7 +60,7 @@ class Ears {
 
 struct VoiceLineThreads : testing::Test {
     std::unique_ptr<VoiceLine> Enter(int32_t player, Ears& ears) {
-        relay.Allow(player, {room});
+        relay.Allow(player, room);
         const auto pass = relay.Admit(player, room);
         return std::make_unique<VoiceLine>("127.0.0.1:" + std::to_string(relay.Port()), pass->ticket,
                                            pass->key, ears.Events());
@@ -82,7 +82,7 @@ TEST_F(VoiceLineThreads, PlayersHearEachOtherUntilOneLeaves) {
     }
     to_ben.reset();
     EXPECT_TRUE(anna.SeesMembers(1));
-    relay.Allow(anna_id, {});
+    relay.Allow(anna_id, 0);
     while (!to_anna->IsLost()) std::this_thread::yield();
 }
 

@@ -47,9 +47,9 @@ class VoiceLinkTest : public testing::Test {
   protected:
     explicit VoiceLinkTest(const LossyLink::Faults& faults = {.delay = 20})
         : anna("a", 1, faults), ben("b", 3, faults), eve("e", 5, faults) {
-        relay.Allow(anna_id, {room});
-        relay.Allow(ben_id, {room});
-        relay.Allow(eve_id, {other_room});
+        relay.Allow(anna_id, room);
+        relay.Allow(ben_id, room);
+        relay.Allow(eve_id, other_room);
         anna.Enter(relay.Admit(anna_id, room));
         ben.Enter(relay.Admit(ben_id, room));
         eve.Enter(relay.Admit(eve_id, other_room));
@@ -103,7 +103,7 @@ TEST_F(VoiceLinkTest, EndsAtOnceForWhoeverIsPutOut) {
     anna.is_talking = true;
     Pass(1000);
     EXPECT_FALSE(relay.Admit(ben_id, other_room));
-    relay.Allow(ben_id, {});
+    relay.Allow(ben_id, 0);
     const int under_way = static_cast<int>(ben.down.UnderWay()), before = ben.heard[anna_id];
     Pass(1000);
     EXPECT_LE(ben.heard[anna_id], before + under_way);
@@ -111,7 +111,7 @@ TEST_F(VoiceLinkTest, EndsAtOnceForWhoeverIsPutOut) {
     EXPECT_THAT(anna.members, UnorderedElementsAre(anna_id));
     EXPECT_FALSE(relay.Admit(ben_id, room));
 
-    relay.Allow(ben_id, {room});
+    relay.Allow(ben_id, room);
     ben.Enter(relay.Admit(ben_id, room));
     Pass(1000);
     EXPECT_GT(ben.heard[anna_id], before + 40) << "another pass brings him back";

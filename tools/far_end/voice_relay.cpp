@@ -10,7 +10,6 @@
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
-#include <utility>
 
 namespace far_end {
 
@@ -80,9 +79,9 @@ int VoiceRelay::Port() const {
     return ntohs(address.sin_port);
 }
 
-void VoiceRelay::Allow(int32_t player, std::vector<int32_t> rooms) {
+void VoiceRelay::Allow(int32_t player, int32_t room) {
     const std::lock_guard lock(state_->mutex);
-    state_->voices.Allow(player, std::move(rooms));
+    state_->voices.Allow(player, room);
 }
 std::optional<VoiceSwitch::Pass> VoiceRelay::Admit(int32_t player, int32_t room) {
     const std::lock_guard lock(state_->mutex);

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "tools/far_end/voice_switch.h"
 
@@ -16,7 +15,7 @@ class VoiceRelay {
     ~VoiceRelay();
 
     int Port() const;
-    void Allow(int32_t player, std::vector<int32_t> rooms);
+    void Allow(int32_t player, int32_t room);
     std::optional<VoiceSwitch::Pass> Admit(int32_t player, int32_t room);
 
   private:

@@ -6,6 +6,7 @@
 #include <openssl/rand.h>
 #include <stdexcept>
 #include <utility>
+#include <vector>
 
 namespace far_end {
 
@@ -58,8 +59,8 @@ struct VoiceMember {
 
 struct VoiceSwitch::State {
     struct Player {
-        std::vector<int32_t> rooms;  // where he may talk
-        uint32_t ticket = 0;         // 0: none
+        int32_t room = 0;     // where he may talk
+        uint32_t ticket = 0;  // 0: none
     };
 
     explicit State(Send send) : send(std::move(send)) {}
@@ -139,19 +140,15 @@ struct VoiceSwitch::State {
 VoiceSwitch::VoiceSwitch(Send send) : state_(std::make_unique<State>(std::move(send))) {}
 VoiceSwitch::~VoiceSwitch() = default;
 
-void VoiceSwitch::Allow(int32_t player, std::vector<int32_t> rooms) {
+void VoiceSwitch::Allow(int32_t player, int32_t room) {
     State::Player& one = state_->players[player];
-    const auto member = state_->members.find(one.ticket);
-    if (member != state_->members.end() && std::ranges::count(rooms, member->second.room) == 0)
-        state_->PutOut(one);
-    one.rooms = std::move(rooms);
-    if (one.rooms.empty()) state_->players.erase(player);
+    if (std::exchange(one.room, room) != room) state_->PutOut(one);
+    if (room == 0) state_->players.erase(player);
 }
 
 std::optional<VoiceSwitch::Pass> VoiceSwitch::Admit(int32_t player, int32_t room) {
     const auto allowed = state_->players.find(player);
-    if (allowed == state_->players.end() || std::ranges::count(allowed->second.rooms, room) == 0)
-        return std::nullopt;
+    if (allowed == state_->players.end() || allowed->second.room != room) return std::nullopt;
     state_->PutOut(allowed->second);
     Pass pass{.key = Secret<std::array<uint8_t, 16>>()};
     while (pass.ticket == 0 || state_->members.contains(pass.ticket)) pass.ticket = Secret<uint32_t>();

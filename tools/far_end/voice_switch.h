@@ -7,7 +7,6 @@
 #include <optional>
 #include <span>
 #include <string>
-#include <vector>
 
 namespace far_end {
 
@@ -25,9 +24,9 @@ class VoiceSwitch {
     explicit VoiceSwitch(Send send);
     ~VoiceSwitch();
 
-    // In which rooms a player may talk from now on. He leaves all others at once.
-    void Allow(int32_t player, std::vector<int32_t> rooms);
-    // A way into one of these; his earlier one ends. None: he may not.
+    // The room in which a player may talk from now on; 0: none. He leaves any other one at once.
+    void Allow(int32_t player, int32_t room);
+    // A way into it; his earlier one ends. None: he may not.
     std::optional<Pass> Admit(int32_t player, int32_t room);
     void Take(const Address& from, std::span<const uint8_t> datagram, int64_t now);
     void Tick(int64_t now);  // each second, at least

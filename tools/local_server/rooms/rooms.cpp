@@ -80,10 +80,6 @@ int32_t Room::NumberOfBattle(int32_t player) const {
     constexpr int32_t most_rooms = 1'000'000;
     return kind->battle_seats > 0 ? most_rooms * (BattleOf(player) + 1) + id : id;
 }
-int32_t Room::NumberOfVoices(int32_t player) const {
-    const auto part = std::ranges::find_if(parts, [player](const Room& one) { return one.Find(player); });
-    return part == parts.end() ? id : part->id;
-}
 bool Room::HasSides() const {
     return !parts.empty() || mode == GameMode::pvp_1v1_friend;
 }
@@ -511,8 +507,8 @@ void RoomService::NotePlaces(int32_t player) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }
     }
-    if (voices)
-        voices->Allow(player, own ? std::vector{own->NumberOfVoices(player)} : std::vector<int32_t>());
+    const bool is_among_friends = own && own->parts.empty();
+    if (voices) voices->Allow(player, is_among_friends ? own->id : 0);
     const std::lock_guard lock(places_mutex_);
     places_[player] = std::move(places);
 }

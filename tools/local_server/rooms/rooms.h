@@ -147,9 +147,6 @@ struct Room {
     int32_t BattleOf(int32_t player) const;
     // The number under which those talk who fight one of several battles together. All of them do under `id`.
     int32_t NumberOfBattle(int32_t player) const;
-    // The number under which a player hears the others. Opponents who have only met for a battle don't hear
-    // each other: there it's that of the room where he was before.
-    int32_t NumberOfVoices(int32_t player) const;
     // Whether its players fight each other.
     bool HasSides() const;
 };

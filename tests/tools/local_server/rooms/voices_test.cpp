@@ -99,10 +99,9 @@ TEST_F(VoicesOfServer, JoinFriendsInADuelButNoStrangers) {
     Confirm(ben);
     const Room& duel = *service.rooms.Of(anna.id);
     ASSERT_TRUE(duel.Find(ben.id));
-    EXPECT_EQ(WhoMayTalk(duel.id), "");
+    for (const int32_t room : {duel.id, annas, bens, friends}) EXPECT_EQ(WhoMayTalk(room), "");
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
     EXPECT_EQ(WhoMayTalk(annas), "a");
-    EXPECT_EQ(WhoMayTalk(bens), "b");
-    EXPECT_EQ(WhoMayTalk(friends), "");
 }
 
 TEST_F(VoicesOfServer, EndWithTheRoomOfATower) {
