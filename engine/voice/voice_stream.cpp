@@ -105,11 +105,11 @@ VoiceStream::State::Next VoiceStream::State::TakeNext(double now) {
     while (!arrivals.Empty() && arrivals.First().place < next) arrivals.RemoveFirst();
     if (arrivals.Empty()) return ++guessed > most_guessed ? Next::Silence : Next::Guess;
     VoiceArrivals::Arrival& first = arrivals.First();
-    pace.Note(now - arrivals.Earliest(next));
-    target = arrivals.Target();
     // What was guessed stood for what is missing.
     next += std::min<int64_t>(std::exchange(guessed, 0), first.place - next);
     if (first.place - next > most_guessed) next = first.place;
+    pace.Note(now - arrivals.Earliest(next));
+    target = arrivals.Target();
     const int64_t missing = first.place - next++;
     if (missing > 1) return Next::Guess;
     if (missing == 1) {
@@ -127,9 +127,12 @@ void VoiceStream::State::Decode(Next what) {
     const int count = opus_decode_float(decoder.get(), guesses ? nullptr : opus.data(),
                                         guesses ? 0 : static_cast<opus_int32>(opus.size()), samples.data(),
                                         static_cast<int>(samples.size()), what == Next::Copy);
-    const auto decoded = static_cast<size_t>(std::max(count, 0));
-    std::fill(samples.begin() + static_cast<ptrdiff_t>(decoded), samples.end(), 0.0f);
-    if (std::ranges::all_of(samples, [](float sample) { return std::isfinite(sample); })) return;
+    bool is_sound = count == static_cast<int>(samples.size());
+    for (float& sample : samples) {
+        is_sound = is_sound && std::isfinite(sample);
+        sample = std::clamp(sample, -1.0f, 1.0f);
+    }
+    if (is_sound) return;
     // Others may send anything, and the decoder builds on what it has said before.
     std::ranges::fill(samples, 0.0f);
     opus_decoder_ctl(decoder.get(), OPUS_RESET_STATE);

@@ -42,13 +42,12 @@ inline std::vector<float> Hear(const SaidFrames& said, const Network& network) {
     far_end::LossyLink link(7, network.faults);
     std::mt19937 random(3);
     std::vector<float> heard(piece);
+    const double frame_time = engine::VoiceFrame::milliseconds * (1 + network.drift);
     size_t sent = 0;
     for (int64_t time = 0; time < static_cast<int64_t>(said.size()) * 20; ++time) {
-        for (; sent < said.size() &&
-               static_cast<double>((sent + 1) * 20) * (1 + network.drift) <= static_cast<double>(time);
-             ++sent)
-            if (said[sent]) link.Send(said[sent]->Pack(), time);
         now = static_cast<double>(time);
+        for (; static_cast<double>(sent + 1) * frame_time <= now && sent < said.size(); ++sent)
+            if (said[sent]) link.Send(said[sent]->Pack(), time);
         while (time % 5000 >= network.standstill) {
             const auto datagram = link.Receive(time);
             if (!datagram) break;

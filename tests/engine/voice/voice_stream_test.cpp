@@ -51,8 +51,7 @@ struct VoiceStreamTest : testing::Test {
         now += 10;
         std::array<float, 480> samples;
         stream.Read(samples);
-        for (const float sample : samples)
-            ASSERT_LE(std::abs(sample), 4) << "a number that isn't one, or a crack";
+        for (const float sample : samples) ASSERT_LE(std::abs(sample), 1) << "or it isn't a number";
         heard.insert(heard.end(), samples.begin(), samples.end());
     }
     // As if they came over this machine.
@@ -66,11 +65,6 @@ struct VoiceStreamTest : testing::Test {
             Listen();
             Listen();
         }
-    }
-    // How alike the last half of the voice is to what was heard at the end.
-    double LastAlike(std::span<const float> voice) const {
-        const std::span<const float> all = heard;
-        return test::Judge(voice, all.last(voice.size())).alike;
     }
 
     double now = 0;
@@ -125,7 +119,8 @@ TEST_F(VoiceStreamUntrusted, OutlivesAbsurdFrames) {
         for (int i = 0; i < steps; ++i) Listen();
     }
     Hear(frames, 5);
-    EXPECT_GT(LastAlike(voice), 0.9) << "what is sound again is heard again";
+    EXPECT_GT(test::Judge(voice, std::span(heard).last(voice.size())).alike, 0.9)
+        << "what is sound again is heard again";
 }
 
 TEST(VoiceFrameUntrusted, RefusesWhatCannotBeOne) {
