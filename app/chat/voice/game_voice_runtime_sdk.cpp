@@ -40,6 +40,8 @@ GameVoiceRuntimeSdk::~GameVoiceRuntimeSdk() {
 void GameVoiceRuntimeSdk::EnterRoom(const std::string& room_id, const std::string&) {
     CloseLine();
     is_entered_ = is_refused_ = has_left_ = false;
+    members_.clear();
+    talkers_.clear();
     engine::ParseNumber(room_id, room_);
     began_ = time_;
     AskForPass();

@@ -10,9 +10,10 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
+#include "config/constants/shared_events.h"
 #include "engine/core/text.h"
 #include "net/messages/chat.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -53,7 +54,7 @@ void RoomVoice::Leave() {
 
 void RoomVoice::SetMic(bool is_open) {
     const std::string_view why_not = is_open ? GameVoiceManager::Instance().WhyNotSpeak() : "";
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
+    if (!why_not.empty()) EVENT_DEFINE::TIPS.Raise(TextOf(why_not));
     Change(is_open && why_not.empty(), is_speaker_open_ || is_open);
     Keep();
 }
@@ -91,7 +92,7 @@ void RoomVoice::Apply() {
 void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) return Apply();
     SetSpeaker(false);
-    UIUtils::ShowTip("SYSTEM_TIPS_194");
+    EVENT_DEFINE::TIPS.Raise(TextOf("SYSTEM_TIPS_194"));
 }
 
 // Unless he has left himself.
@@ -101,7 +102,7 @@ void RoomVoice::TakeExited() {
 
 void RoomVoice::TakeMicRefused() {
     SetMic(false);
-    UIUtils::ShowTip("CHAT_NO_MICROPHONE");
+    EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_NO_MICROPHONE"));
 }
 
 void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members) {

@@ -81,6 +81,15 @@ TEST_F(VoiceRoadTest, TwoInARoomHearEachOtherUntilOneIsPutOut) {
     EXPECT_TRUE(RoomVoice::Current().MicOpen());
     EXPECT_EQ(ben.Told(answer::SYNC_VOICE_STATES).states.at(0).state, 1);
 
+    // The relay has lost the client, who comes back by himself.
+    far_end::VoiceRelay& relay = *Servers().Service().rooms.voices;
+    const int32_t own = Store<UserCurrentDBVO>().session_id;
+    relay.Allow(own, 0);
+    relay.Allow(own, Rooms::Present().room_id);
+    heard = {};
+    EXPECT_TRUE(AwaitTalking(voice, [&] { return heard.IsLike(voice.said); })) << heard.BestLikeness();
+    EXPECT_TRUE(RoomVoice::Current().MicOpen());
+
     // He goes on talking, as somebody may whose client doesn't know that he is out.
     Server::Send(ask::KICK_PLAYER, {.player_id = ben.id});
     EXPECT_TRUE(AwaitTalking(voice, [&] { return heard.IsOver() && voice.heard.IsOver(); }));
