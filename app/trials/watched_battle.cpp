@@ -9,6 +9,7 @@
 #include "app/battles/level_files.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -42,6 +43,8 @@ class WatchedBattle final : public Component {
         std::vector<int32_t>& hall = Store<HeroCollection>().all_hero_list;
         const std::set<int32_t>& season = BattleUserDBManager::Instance().userDB.season_heroes;
         if (hall.empty()) hall.assign(season.begin(), season.end());
+        // As on the server, where there are friends to talk with.
+        BattleReadyManager::Instance().room_id = BattleUserDBManager::Instance().userDB.lobby_room_id = 1;
         BattleStage::Instance().Enter({.battle = run_->Start(), .cameras = ReadCameras()});
         SoundPlayManager::Instance().PlayBgChannel();
     }

@@ -19,8 +19,6 @@ void ShowPhases(HostedScreenUI& screen) {
 }
 void ShowVoice(RaidVoiceUI& buttons) {
     buttons.SetVoiceData(7, 3, false);
-    // They hide where nothing carries voices.
-    for (const Widget<Button>& button : {buttons.mic_button, buttons.speaker_button}) button.SetActive(true);
 }
 
 constexpr TrialRow trials[] = {

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr int32_t silent = 0, talks = 1, listens = 2;
+constexpr int32_t silent = 0, talks = 1;
 
 }  // namespace
 
@@ -51,9 +51,8 @@ void RaidVoiceUI::InitVoiceState() {
 }
 
 void RaidVoiceUI::UpdateMyMicState() {
-    const RoomVoice& voice = RoomVoice::Current();
-    const int32_t state = voice.MicOpen() ? talks : voice.SpeakerOpen() ? listens : silent;
-    EVENT_DEFINE::RAID_SYNC_VOICE_STATE_TO_HOT.Raise(Store<UserCurrentDBVO>().session_id, state);
+    EVENT_DEFINE::RAID_SYNC_VOICE_STATE_TO_HOT.Raise(Store<UserCurrentDBVO>().session_id,
+                                                     RoomVoice::Current().State());
 }
 
 void RaidVoiceUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& message) {

@@ -190,7 +190,9 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     ShowSeats(delay);
     invitation_button.SetActive(HasCall());
     if (!CanCall()) object_channel.SetActive(false);
-    voiceButtons.SetActive(rules_->voice && level.hall_type != GVELevelType::HALL);
+    const bool has_voices = rules_->voice && level.hall_type != GVELevelType::HALL;
+    if (is_new && has_voices) RoomVoice::Current().Arrive(false);
+    voiceButtons.SetActive(has_voices);
     RefreshMonsterAdjustState();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));

@@ -1,9 +1,7 @@
 #include "ui/rooms/room_voice_buttons.h"
 
 #include "app/chat/voice/room_voice.h"
-#include "app/stores/people/friends.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 
@@ -13,10 +11,6 @@ FIELDS(RoomVoiceButtons, mic_button, speaker_button);
 
 void RoomVoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
-    const bool is_there = RoomVoice::Current().IsThere();
-    mic_button.SetActive(is_there);
-    speaker_button.SetActive(is_there);
-    if (!is_there) return;
     Listen(mic_button, Bind<&RoomVoiceButtons::SwitchMic>(this));
     Listen(speaker_button, Bind<&RoomVoiceButtons::SwitchSpeaker>(this));
     const auto draw = Bind<&RoomVoiceButtons::Draw>(this);
@@ -32,10 +26,7 @@ void RoomVoiceButtons::SetMembers(int32_t members) {
     members_ = members;
     CancelCalls();
     if (!is_alone) return;
-    CallLater(patience, [] {
-        RoomVoice::Current().Leave();
-        KeepForBattle();
-    });
+    CallLater(patience, [] { RoomVoice::Current().SetSpeaker(false); });
 }
 
 int32_t RoomVoiceButtons::RoomId() const {
@@ -51,18 +42,11 @@ bool RoomVoiceButtons::TryOpenVoice() const {
 void RoomVoiceButtons::SwitchMic() {
     RoomVoice& voice = RoomVoice::Current();
     if (voice.MicOpen() || TryOpenVoice()) voice.SetMic(!voice.MicOpen());
-    KeepForBattle();
 }
 
 void RoomVoiceButtons::SwitchSpeaker() {
     RoomVoice& voice = RoomVoice::Current();
     if (voice.SpeakerOpen() || TryOpenVoice()) voice.SetSpeaker(!voice.SpeakerOpen());
-    KeepForBattle();
-}
-
-void RoomVoiceButtons::KeepForBattle() {
-    const RoomVoice& voice = RoomVoice::Current();
-    Store<Friends>().mic_state = voice.MicOpen() ? 1 : voice.SpeakerOpen() ? 2 : 0;
 }
 
 void RoomVoiceButtons::Draw() {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Buttons for the player's microphone and speaker in a room. Hidden without a voice service.
+// Buttons for the player's microphone and speaker in a room.
 class RoomVoiceButtons : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,8 +23,6 @@ class RoomVoiceButtons : public BasicUIScreen {
   private:
     void SwitchMic();
     void SwitchSpeaker();
-    // Remembers the microphone, so that it stays open in the battle.
-    static void KeepForBattle();
     void Draw();
 
     int32_t members_ = -1;  // nobody has told yet

@@ -15,9 +15,8 @@ class IGameVoiceRuntime {
   public:
     virtual ~IGameVoiceRuntime() = default;
 
-    // False where nothing carries voices.
-    virtual bool IsThere() const { return true; }
     virtual void Init() = 0;
+    virtual void Poll() {}  // each frame: all signals are raised here
     virtual void EnterRoom(const std::string& room_id, const std::string& user_id) = 0;
     virtual void ExitRoom() = 0;
     virtual bool IsRoomEntered() const = 0;
@@ -32,14 +31,14 @@ class IGameVoiceRuntime {
     virtual int32_t GetOthersVolume(const std::string& open_id) const = 0;
 
     engine::Signal<int32_t> OnEnterRoomComplete;  // 0: it's entered
-    engine::Signal<> OnExitRoomComplete;
+    engine::Signal<> OnExitRoomComplete;          // also when it ends by itself
+    engine::Signal<> OnMicRefused;                // there is none, or others have it
     engine::Signal<E_ROOM_VOICE_EVENT, const std::vector<std::string>&> OnStateUpdate;
 };
 
 // Where nothing carries voices: nobody ever enters a room.
 class GameVoiceRuntimeNoVoice final : public IGameVoiceRuntime {
   public:
-    bool IsThere() const override { return false; }
     void Init() override {}
     void EnterRoom(const std::string&, const std::string&) override {}
     void ExitRoom() override {}

@@ -1,11 +1,17 @@
 #include "app/chat/voice/room_voice.h"
 
 #include <string>
+#include <string_view>
 #include <utility>
 
+#include "app/chat/voice/game_voice_manager.h"
+#include "app/chat/voice/game_voice_runtime_sdk.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
+#include "config/constants/shared_events.h"
 #include "engine/core/text.h"
 #include "net/messages/chat.h"
 
@@ -15,20 +21,27 @@ void RoomVoice::OnCreate() {
     Component::OnCreate();
     SettingManager::Instance().changed.Add(engine::Bind<&RoomVoice::TakeSetting>(this));
     SettingManager::Instance().volume_changed.Add(engine::Bind<&RoomVoice::TakeVolume>(this));
-    UseEngine(std::move(engine_));
+    UseEngine(std::make_unique<GameVoiceRuntimeSdk>());
 }
 
 void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
     engine_ = std::move(engine);
     engine_->OnEnterRoomComplete.Add(engine::Bind<&RoomVoice::TakeEntered>(this));
+    engine_->OnExitRoomComplete.Add(engine::Bind<&RoomVoice::TakeExited>(this));
+    engine_->OnMicRefused.Add(engine::Bind<&RoomVoice::TakeMicRefused>(this));
     engine_->OnStateUpdate.Add(engine::Bind<&RoomVoice::TakeState>(this));
     engine_->Init();
+}
+
+void RoomVoice::Arrive(bool is_battle) {
+    Leave();
+    place_.is_battle = is_battle;
+    is_to_be_told_ = true;
 }
 
 bool RoomVoice::Enter(const Place& place) {
     constexpr int32_t least = 2;
     if (place.room <= 0 || place.members < least) return false;
-    if (place.is_battle && !place_.is_battle) is_to_be_told_ = true;  // each battle asks for it
     if (std::exchange(place_, place).room == place.room) return true;
     engine_->EnterRoom(std::to_string(place.room), std::to_string(Store<UserCurrentDBVO>().session_id));
     return true;
@@ -36,16 +49,24 @@ bool RoomVoice::Enter(const Place& place) {
 
 void RoomVoice::Leave() {
     Change(false, false);
-    place_.room = 0;
-    if (engine_->IsRoomEntered()) engine_->ExitRoom();
+    if (std::exchange(place_.room, 0) != 0) engine_->ExitRoom();
 }
 
 void RoomVoice::SetMic(bool is_open) {
-    Change(is_open, is_speaker_open_ || is_open);
+    const std::string_view why_not = is_open ? GameVoiceManager::Instance().WhyNotSpeak() : "";
+    if (!why_not.empty()) EVENT_DEFINE::TIPS.Raise(TextOf(why_not));
+    Change(is_open && why_not.empty(), is_speaker_open_ || is_open);
+    Keep();
 }
 
 void RoomVoice::SetSpeaker(bool is_open) {
     is_open ? Change(is_mic_open_, true) : Leave();
+    Keep();
+}
+
+// For the battle, and the next room of a raid.
+void RoomVoice::Keep() const {
+    if (!place_.is_battle) Store<Friends>().mic_state = State();
 }
 
 void RoomVoice::Change(bool is_mic_open, bool is_speaker_open) {
@@ -57,18 +78,31 @@ void RoomVoice::Change(bool is_mic_open, bool is_speaker_open) {
     state_changed.Raise();
 }
 
-// What he has switched off in the settings stays off, whatever the room's buttons say.
+// What he has switched off in the settings stays off, whatever the room's buttons say. And what he records
+// for the chat isn't for the room.
 void RoomVoice::Apply() {
     const SettingManager& settings = SettingManager::Instance();
     engine_->SetMicVolume(settings.Get(Volume::mic_volume));
     engine_->SetSpeakerVolume(settings.Get(Volume::speaker_volume));
-    engine_->EnableMic(is_mic_open_ && settings.Is(Option::is_has_voice_mic));
+    engine_->EnableMic(is_mic_open_ && settings.Is(Option::is_has_voice_mic) && !is_recording_);
     engine_->EnableSpeaker(is_speaker_open_ && settings.Is(Option::is_has_voice));
 }
 
 // What the player has switched on his way there counts from now on.
 void RoomVoice::TakeEntered(int32_t code) {
-    if (code == 0) Apply();
+    if (code == 0) return Apply();
+    SetSpeaker(false);
+    EVENT_DEFINE::TIPS.Raise(TextOf("SYSTEM_TIPS_194"));
+}
+
+// Unless he has left himself.
+void RoomVoice::TakeExited() {
+    if (place_.room != 0) SetSpeaker(false);
+}
+
+void RoomVoice::TakeMicRefused() {
+    SetMic(false);
+    EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_NO_MICROPHONE"));
 }
 
 void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members) {
@@ -81,9 +115,11 @@ void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::strin
 }
 
 void RoomVoice::OnStep() {
+    engine_->Poll();
+    const bool is_recording = GameVoiceManager::Instance().Engine().IsRecording();
+    if (std::exchange(is_recording_, is_recording) != is_recording) ApplyAgain();
     if (!std::exchange(is_to_be_told_, false)) return;
-    constexpr int32_t silent = 0, talks = 1, listens = 2;
-    const C2S_ChangeVoiceState state{.state = is_mic_open_ ? talks : is_speaker_open_ ? listens : silent};
+    const C2S_ChangeVoiceState state{.state = State()};
     if (place_.is_battle) {
         Server::Send(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE, state);
     } else {

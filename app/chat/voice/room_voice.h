@@ -19,23 +19,29 @@ class RoomVoice final : public engine::Component {
   public:
     static RoomVoice& Current() { return engine::KeptComponent<RoomVoice>(); }
 
-    // Whether anybody could ever be heard.
-    bool IsThere() const { return engine_->IsThere(); }
+    // He comes into a room or a battle, with both closed. The server tells him who talks there when it has
+    // heard that.
+    void Arrive(bool is_battle);
 
     struct Place {
         int32_t room = 0;
         int32_t members = 0;  // players who are there
         bool is_battle = false;
     };
-    // False when he would talk to himself. It takes a while, and may fail: then nobody hears anything.
+    // False when he would talk to himself. It takes a while, and may fail: then the player is told, and both
+    // are closed.
     bool Enter(const Place& place);
+    // What he has opened stays known: the next place may open it again.
     void Leave();
 
-    // The microphone needs the speaker: closing that one closes both. Both need a room.
+    // The microphone needs the speaker: closing that one closes both. Both need a room. If he can't speak, he
+    // is told why, and only hears the others.
     void SetMic(bool is_open);
     void SetSpeaker(bool is_open);
     bool MicOpen() const { return is_mic_open_; }
     bool SpeakerOpen() const { return is_speaker_open_; }
+    // Both in one number, as the others hear of it: 1 talks, 2 only listens, 0 neither.
+    int32_t State() const { return is_mic_open_ ? 1 : is_speaker_open_ ? 2 : 0; }
 
     engine::Signal<> state_changed;
     // Somebody there, by his session id, begins or ends to talk.
@@ -48,6 +54,7 @@ class RoomVoice final : public engine::Component {
 
   private:
     void Change(bool is_mic_open, bool is_speaker_open);
+    void Keep() const;
     void Apply();
     void ApplyAgain() {
         if (place_.room != 0) Apply();
@@ -55,13 +62,16 @@ class RoomVoice final : public engine::Component {
     void TakeSetting(Option) { ApplyAgain(); }
     void TakeVolume(Volume) { ApplyAgain(); }
     void TakeEntered(int32_t code);
+    void TakeExited();
+    void TakeMicRefused();
     void TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members);
 
-    std::unique_ptr<IGameVoiceRuntime> engine_ = std::make_unique<GameVoiceRuntimeNoVoice>();
+    std::unique_ptr<IGameVoiceRuntime> engine_;
     Place place_;  // room 0: none
     bool is_mic_open_ = false;
     bool is_speaker_open_ = false;
     bool is_to_be_told_ = false;  // to the server, once a frame
+    bool is_recording_ = false;   // something for the chat
 };
 
 }  // namespace game

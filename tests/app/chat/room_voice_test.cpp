@@ -2,8 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "app/chat/voice/game_voice_manager.h"
+#include "app/stores/people/friends.h"
+#include "app/text/text_of.h"
+#include "config/constants/shared_events.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/io/device.h"
 #include "net/messages/chat.h"
 #include "tests/app/chat/told_voice_engine.h"
+#include "tests/support/temporary_folder.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -16,15 +23,19 @@ class RoomVoiceTest : public ScreenTest {
     RoomVoiceTest() {
         auto teller = std::make_unique<ToldEngine>(told);
         carrier = teller.get();
-        RoomVoice::Current().UseEngine(std::move(teller));
+        voice.UseEngine(std::move(teller));
+        engine::Device().microphone = "somebody";
+        Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { tip = text; }));
     }
+    ~RoomVoiceTest() override { engine::Device().microphone.clear(); }
 
+    RoomVoice& voice = RoomVoice::Current();
     std::vector<std::string> told;
+    std::string tip;
     ToldEngine* carrier = nullptr;
 };
 
 TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
-    RoomVoice& voice = RoomVoice::Current();
     EXPECT_FALSE(voice.Enter({.room = 7, .members = 1})) << "with himself";
     voice.SetMic(true);
     EXPECT_FALSE(voice.MicOpen());
@@ -44,15 +55,76 @@ TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
 }
 
 TEST_F(RoomVoiceTest, StaysSilentWhereTheSettingsSaySo) {
-    RoomVoice& voice = RoomVoice::Current();
     SettingManager& settings = SettingManager::Instance();
-    settings.Change(Option::is_has_voice_mic, 0);
     voice.Enter({.room = 8, .members = 2});
     voice.SetMic(true);
-    EXPECT_THAT(told, ElementsAre("enter 8", "no mic", "speaker"));
+    EXPECT_EQ(tip, "");
+    settings.Change(Option::is_has_voice_mic, 0);
+    EXPECT_THAT(told, ElementsAre("enter 8", "mic", "speaker", "no mic", "speaker"));
     settings.Change(Option::is_has_voice_mic, 1);
     EXPECT_EQ(told[told.size() - 2], "mic") << "at once";
-    voice.Leave();
+}
+
+TEST_F(RoomVoiceTest, WhoCantSpeakIsToldWhyAndOnlyListens) {
+    const auto expect_listener = [&](std::string_view why) {
+        EXPECT_FALSE(voice.MicOpen()) << why;
+        EXPECT_TRUE(voice.SpeakerOpen()) << why;
+        EXPECT_EQ(std::exchange(tip, ""), TextOf(why));
+    };
+    voice.Enter({.room = 8, .members = 2});
+    SettingManager::Instance().Change(Option::is_has_voice_mic, 0);
+    voice.SetMic(true);
+    expect_listener("CHAT_MICROPHONE_OFF");
+    SettingManager::Instance().Change(Option::is_has_voice_mic, 1);
+
+    voice.SetMic(true);
+    EXPECT_TRUE(voice.MicOpen());
+    carrier->OnMicRefused.Raise();
+    expect_listener("CHAT_NO_MICROPHONE");
+}
+
+// He sees it, and so do the others. Each time he may try again.
+TEST_F(RoomVoiceTest, WhatFailsOrEndsByItselfIsSwitchedOff) {
+    const auto speak = [&] {
+        told.clear();
+        voice.Enter({.room = 8, .members = 2});
+        voice.SetMic(true);
+        EXPECT_EQ(told.front(), "enter 8");
+        EXPECT_EQ(Store<Friends>().mic_state, 1);
+        runtime.Frame();
+        sent.clear();
+    };
+    const auto expect_end = [&] {
+        EXPECT_EQ(voice.State(), 0);
+        EXPECT_EQ(Store<Friends>().mic_state, 0) << "nor in the battle";
+        EXPECT_EQ(told.back(), "exit");
+        runtime.Frame();
+        EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE));
+    };
+    speak();
+    carrier->OnEnterRoomComplete.Raise(1);
+    expect_end();
+    EXPECT_EQ(tip, TextOf("SYSTEM_TIPS_194"));
+    speak();
+    carrier->OnExitRoomComplete.Raise();
+    expect_end();
+}
+
+TEST_F(RoomVoiceTest, WhatIsSaidForTheChatIsNotForTheRoom) {
+    const test::TemporaryFolder folder;
+    engine::Device().microphone = folder / "voice.ogg";
+    engine::WriteFile(folder / "voice.ogg", engine::EncodeVoice({8000, 1, std::vector<int16_t>(4000, 9000)}));
+    voice.Enter({.room = 8, .members = 2});
+    voice.SetMic(true);
+    told.clear();
+    IGameVoice& messages = GameVoiceManager::Instance().Engine();
+    messages.StartRecording();
+    runtime.Frame();
+    EXPECT_THAT(told, ElementsAre("no mic", "speaker"));
+    EXPECT_TRUE(voice.MicOpen());
+    messages.CancelRecording();
+    runtime.Frame();
+    EXPECT_EQ(told[2], "mic");
 }
 
 TEST_F(RoomVoiceTest, TellsWhoIsHeard) {

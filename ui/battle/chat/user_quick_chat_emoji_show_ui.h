@@ -45,7 +45,8 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     Widget<Picture> name_ground;
     Widget<TitleIconItem> title_item;
     Widget<SceneObject> obj_is_me, obj_choosed;
-    Widget<Picture> ad_vip_gob, res_vip_gob, offline_gob, voice_gob;
+    Widget<Picture> ad_vip_gob, res_vip_gob, offline_gob;
+    Widget<SceneObject> voice_gob;
     Widget<Button> btn_choose, btn_reply;
     Widget<SceneObject> obj_emoji;
     Widget<UserEmojiAnimationUI> emoji_animation;

@@ -21,6 +21,12 @@ FIELDS(VoiceButtons, mic_button, speaker_button);
 
 namespace {
 
+// A raid has one for all its rooms. Below 1: the battle is fought on this machine.
+int32_t NumberOfRoom() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    return battle.is_raid() ? battle.lobby_room_id : BattleReadyManager::Instance().room_id;
+}
+
 void ShowMic(int32_t session_id, int32_t state) {
     if (const BattleHud* hud = BattleHud::Current())
         hud->userEmojiShowUI->GetItemBySessionid(session_id)->SetMicState(state);
@@ -28,18 +34,16 @@ void ShowMic(int32_t session_id, int32_t state) {
 
 }  // namespace
 
+bool VoiceButtons::AreThere() {
+    constexpr GameMode with_friends[] = {GameMode::gve,  GameMode::mgve, GameMode::endless,
+                                         GameMode::bsyz, GameMode::raid, GameMode::pvp_1v1_friend};
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    return NumberOfRoom() > 0 && std::ranges::count(with_friends, mode) > 0;
+}
+
 void VoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    constexpr GameMode with_team[] = {GameMode::gve, GameMode::mgve, GameMode::endless, GameMode::bsyz,
-                                      GameMode::raid};
-    const bool is_there =
-        RoomVoice::Current().IsThere() &&
-        (battle.is_single_prologue() || std::ranges::count(with_team, battle.current_game_mode) > 0);
-    mic_button.SetActive(is_there);
-    speaker_button.SetActive(is_there);
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());
-    if (!is_there) return;
     Listen(mic_button, Bind<&VoiceButtons::SwitchMic>());
     Listen(speaker_button, Bind<&VoiceButtons::SwitchSpeaker>());
     const auto draw = Bind<&VoiceButtons::Draw>(this);
@@ -50,6 +54,7 @@ void VoiceButtons::OnShow() {
         RoomVoice::Current().state_changed.Remove(draw);
         RoomVoice::Current().member_talks.Remove(hear);
     });
+    RoomVoice::Current().Arrive(true);
     // Who spoke or listened in the room is in the channel again, with both switched off.
     if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
@@ -67,10 +72,7 @@ bool VoiceButtons::TryOpenVoice() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const int32_t members =
         battle.is_raid() ? battle.raid_all_players.Count() : players->GetInGamePlayerCount();
-    return RoomVoice::Current().Enter(
-        {.room = battle.is_raid() ? battle.lobby_room_id : BattleReadyManager::Instance().room_id,
-         .members = members,
-         .is_battle = true});
+    return RoomVoice::Current().Enter({.room = NumberOfRoom(), .members = members, .is_battle = true});
 }
 
 void VoiceButtons::SwitchMic() {
@@ -95,9 +97,10 @@ void VoiceButtons::OnSyncVoiceStates(const S2C_SyncVoiceStates& message) {
     for (const S2C_SyncVoiceState& state : message.states) ShowMic(state.session_id, state.state);
 }
 
+// The mark says that his microphone is on, as it still is when he is silent.
 void VoiceButtons::OnMemberTalks(int32_t session_id, bool talks) {
-    constexpr int32_t silent = 0, is_heard = 1;
-    ShowMic(session_id, talks ? is_heard : silent);
+    constexpr int32_t mic_is_on = 1;
+    if (talks) ShowMic(session_id, mic_is_on);
 }
 
 }  // namespace game

@@ -6,9 +6,13 @@ namespace game {
 
 struct S2C_SyncVoiceStates;
 
-// Buttons for the player's microphone, and for hearing his team mates. Only there where a voice service is.
+// Buttons for the player's microphone, and for hearing those with whom he has come.
 class VoiceButtons : public BasicUIScreen {
   public:
+    static constexpr bool starts_hidden = true;
+    // Whether the player fights beside or against friends, on the server.
+    static bool AreThere();
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;

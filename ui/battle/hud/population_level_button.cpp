@@ -56,7 +56,6 @@ void PopulationLevelButton::ShowPopulationLimitTips() const {
 void PopulationLevelButton::OnStep() {
     OwnPlayerView::OnStep();
     constexpr int32_t first_seconds = 450;  // frames
-    constexpr float width = 92, with_hint = 236;
     const BattleHud* hud = BattleHud::Current();
     const bool is_told =
         hud && !hud->Rules().has_population_of_waves &&
@@ -64,9 +63,6 @@ void PopulationLevelButton::OnStep() {
         TimeUtils::GetCurrentTimeIndex() < first_seconds && population_level_gob.Active() &&
         !DragItem::IsDragging() && !hud->HasCardsCovered();
     population_level_up_bkg.SetActive(is_told);
-    // What stands beside it makes room for the hint.
-    engine::Area& area = *engine::Area::Of(Object());
-    area.SetSize({is_told ? with_hint : width, area.Size().y});
     if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
 }
 
