@@ -10,6 +10,7 @@
 #include <unistd.h>
 #include <utility>
 
+#include "engine/core/crash.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 
@@ -63,6 +64,7 @@ struct VoiceLine::State {
 
     void Run(const std::stop_token& stop) {
         constexpr int longest_pause = 50;  // ms
+        engine::BeginThread("voices");
         while (!stop.stop_requested()) {
             engine::Guard("the voices of others", [&] {
                 std::array<uint8_t, 1500> datagram;

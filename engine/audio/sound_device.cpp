@@ -11,8 +11,18 @@ namespace engine {
 namespace {
 
 std::atomic<bool> uses_devices = false;
-// SDL counts its users, and finds room for a new device, without a lock.
-std::mutex device_mutex;
+// SDL finds room for a new device without a lock, and counts its users without one. Only the first is held
+// for long: whoever asks for a microphone doesn't wait until one is open.
+std::mutex device_mutex, user_mutex;
+
+bool BeginUse() {
+    const std::lock_guard lock(user_mutex);
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+}
+void EndUse() {
+    const std::lock_guard lock(user_mutex);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
 
 }  // namespace
 
@@ -21,10 +31,9 @@ void UseSoundDevices(bool use) {
 }
 
 bool HasMicrophone() {
-    const std::lock_guard lock(device_mutex);
-    if (!uses_devices || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    if (!uses_devices || !BeginUse()) return false;
     const bool is_there = SDL_GetNumAudioDevices(SDL_TRUE) > 0;
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    EndUse();
     return is_there;
 }
 
@@ -37,9 +46,9 @@ uint32_t OpenSoundDevice(SoundDevice device, const SDL_AudioSpec& wanted) {
         return 0;
     }
     uint32_t opened = 0;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+    if (BeginUse()) {
         opened = SDL_OpenAudioDevice(nullptr, hears, &wanted, nullptr, 0);
-        if (!opened) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        if (!opened) EndUse();
     }
     if (opened) {
         SDL_PauseAudioDevice(opened, 0);
@@ -53,7 +62,7 @@ void CloseSoundDevice(uint32_t device) {
     if (!device) return;
     const std::lock_guard lock(device_mutex);
     SDL_CloseAudioDevice(device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    EndUse();
 }
 
 }  // namespace engine

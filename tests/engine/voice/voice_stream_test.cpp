@@ -86,6 +86,21 @@ TEST_F(VoiceStreamTest, KnowsWhoComesAgain) {
     }
 }
 
+// A microphone that has missed a moment counts on as if there had been none, so all it hears seems late.
+TEST_F(VoiceStreamTest, IsNoLaterForWhatAMicrophoneHasMissed) {
+    std::vector<float> voice = test::MadeUpVoice(6, 5);
+    const test::SaidFrames frames = test::Say(voice);
+    constexpr uint32_t missed = 10;
+    uint32_t number = 0;
+    Hear(frames, number);
+    number -= missed;
+    for (int round = 0; round < 2; ++round) Hear(frames, number += static_cast<uint32_t>(frames.size()));
+    const test::Quality quality = test::Judge(voice, std::span(heard).last(voice.size()));
+    EXPECT_GT(quality.alike, 0.9);
+    EXPECT_LT(quality.late, 80);
+    EXPECT_EQ(quality.holes, 0);
+}
+
 TEST_F(VoiceStreamTest, SaysNothingOldToWhoListensAgain) {
     std::vector<float> voice = test::MadeUpVoice(6, 5);
     const test::SaidFrames frames = test::Say(voice);

@@ -170,6 +170,7 @@ void RoomService::Leave(int32_t player) {
 
 void RoomService::Close(int32_t id) {
     const auto closed = rooms_.extract(id);
+    if (!closed) return;
     for (const RoomMember& member : closed.mapped().members) NotePlaces(member.player);
 }
 
