@@ -169,7 +169,7 @@ TEST_F(SpeechToTextTest, SilenceIsNotSent) {
 
 TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     Open(Chat_Channel_Raid_Common);
-    std::vector<std::promise<void>> held(3);
+    std::vector<std::promise<void>> held(4);
     const auto say = [&](size_t number, const std::string& text) {
         const int asked = Asked();
         const std::shared_future<void> free = held[number].get_future();
@@ -193,7 +193,13 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     EXPECT_THAT(came, testing::ElementsAre("new"));
     Input().inputField->changed.Remove(note);
 
-    say(2, "for a window that is closed");
+    say(2, "before a voice message");
+    voices.Engine().StartRecording();
+    voices.Engine().CancelRecording();
+    held[2].set_value();
+    EXPECT_TRUE(Comes([&] { return Box() == "before a voice message"; })) << "he hasn't taken it back";
+
+    say(3, "for a window that is closed");
     Window().Close();
     Open(Chat_Channel_Raid_Common);
     bool is_there = false;
@@ -201,7 +207,7 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
         is_there = true;
     };
     voices.Engine().OnStreamingRecognitionComplete.Add(hear);
-    held[2].set_value();
+    held[3].set_value();
     EXPECT_TRUE(Comes([&] { return is_there; }));
     voices.Engine().OnStreamingRecognitionComplete.Remove(hear);
     EXPECT_EQ(Box(), "");
