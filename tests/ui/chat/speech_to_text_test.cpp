@@ -8,6 +8,7 @@
 #include "app/rooms/room_events.h"
 #include "app/text/text_of.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/core/log.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "tests/support/http_server.h"
@@ -120,7 +121,8 @@ TEST_F(SpeechToTextTest, WordsComeWhileHeSpeaksAndStandInTheBoxWhenHeLetsGo) {
 
 struct SpeechToTextUntrusted : SpeechToTextTest {};
 
-// What he has typed is still there, and he is told why nothing has come.
+// What he has typed is still there, and he is told why nothing has come. The log has neither what was said
+// nor the password of that address.
 TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
     Open(Chat_Channel_Raid_Common);
     test::HttpServer elsewhere;
@@ -140,6 +142,8 @@ TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
         {"sends him elsewhere", {.status = 307, .headers = {{"Location", elsewhere.Url("/")}}}},
         {"has heard nothing", {.body = R"({"text": " \n"})"}, "CHAT_NOTHING_HEARD"},
     };
+    engine::Device().speech.insert(std::string_view("http://").size(), "me:secret@");
+    engine::SetLogLevels("debug");
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         server.Serve(path, one.reply);
@@ -149,11 +153,12 @@ TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
         testing::internal::CaptureStderr();
         LetGo();
         EXPECT_TRUE(Comes([&] { return IsTold(one.tip); }));
-        EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("secret")));
+        EXPECT_THAT(testing::internal::GetCapturedStderr(), AllOf(HasSubstr(path), Not(HasSubstr("secret"))));
         EXPECT_EQ(Box(), "typed");
         runtime.Frame(5);  // the tip goes
         EXPECT_TRUE(Wait([&] { return !IsTold(one.tip); }));
     }
+    engine::SetLogLevels("info");
     EXPECT_TRUE(elsewhere.Requests().empty());
 }
 
