@@ -12,9 +12,32 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t head_bytes = 44, frame_bytes = 4;
+constexpr uint32_t frame_bytes = 4;
 
 }  // namespace
+
+std::string WavHead(int rate, int channels, uint32_t bytes) {
+    constexpr uint32_t head_bytes = 44, sample_bytes = 2;
+    constexpr uint32_t rest = 16;  // of the description, in bytes
+    const uint32_t frame = static_cast<uint32_t>(channels) * sample_bytes;
+    std::string head;
+    const auto add = [&](uint32_t number, int size) {
+        for (int i = 0; i < size; ++i) head.push_back(static_cast<char>(number >> 8 * i));
+    };
+    head += "RIFF";
+    add(head_bytes - 8 + bytes, 4);
+    head += "WAVEfmt ";
+    add(rest, 4);
+    add(1, 2);  // numbers as they are
+    add(static_cast<uint32_t>(channels), 2);
+    add(static_cast<uint32_t>(rate), 4);
+    add(static_cast<uint32_t>(rate) * frame, 4);
+    add(frame, 2);
+    add(8 * sample_bytes, 2);
+    head += "data";
+    add(bytes, 4);
+    return head;
+}
 
 WavFile::WavFile(const std::string& path) : file_(path, std::ios::binary) {
     WriteHead();
@@ -41,27 +64,10 @@ void WavFile::Write(std::span<const float> both_sides) {
 }
 
 void WavFile::WriteHead() {
-    std::string head;
-    const auto add = [&](uint32_t number, int bytes) {
-        for (int i = 0; i < bytes; ++i) head.push_back(static_cast<char>(number >> 8 * i));
-    };
-    constexpr uint32_t rest = 16;  // of the description, in bytes
-    head += "RIFF";
-    add(head_bytes - 8 + size_, 4);
-    head += "WAVEfmt ";
-    add(rest, 4);
-    add(1, 2);  // numbers as they are
-    add(2, 2);  // sides
-    add(Mixer::rate, 4);
-    add(Mixer::rate * frame_bytes, 4);
-    add(frame_bytes, 2);
-    add(16, 2);  // bits of a number
-    head += "data";
-    add(size_, 4);
     // What it tells of is there before it.
     file_.flush();
     file_.seekp(0);
-    file_ << head;
+    file_ << WavHead(Mixer::rate, 2, size_);
     file_.seekp(0, std::ios::end);
     file_.flush();
     known_ = size_;

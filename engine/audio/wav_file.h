@@ -7,6 +7,9 @@
 
 namespace engine {
 
+// What stands before the samples of a WAV file, which are numbers of 16 bits and take so many bytes.
+std::string WavHead(int rate, int channels, uint32_t bytes);
+
 // A sound file that grows. It can be read at any time, also when the program never ends it: then a moment of
 // it may be missing.
 class WavFile {

@@ -24,8 +24,7 @@ class IGameVoice {
     virtual void Poll() = 0;  // each frame
     virtual int32_t StartRecording() = 0;
     // What he says becomes text, too. OnStreamingRecognition tells some of it while he speaks,
-    // OnStreamingRecognitionComplete all of it when he has stopped, unless another recording has begun by
-    // then.
+    // OnStreamingRecognitionComplete all of it when he has stopped, unless he has begun anew by then.
     virtual int32_t StartRecordingWithStreamingRecognition() = 0;
     // Answers the path of the file that is being written; OnRecordFileComplete tells when it's there.
     virtual std::string StopRecording() = 0;

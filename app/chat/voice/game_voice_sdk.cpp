@@ -116,14 +116,21 @@ int32_t GameVoiceSdk::StartRecording() {
 
 int32_t GameVoiceSdk::StartRecordingWithStreamingRecognition() {
     const int32_t code = StartRecording();
-    becomes_text_ = code == done;
+    if (code != done) return code;
+    StopAsking();
+    becomes_text_ = true;
     asked_ = Now();
     return code;
 }
 
+// What he has said before may still be on its way to text.
 void GameVoiceSdk::CancelRecording() {
     microphone_ = nullptr;
-    becomes_text_ = is_asked_ = false;
+    if (std::exchange(becomes_text_, false)) StopAsking();
+}
+
+void GameVoiceSdk::StopAsking() {
+    is_asked_ = false;
     ++question_;
     request_.Abort();
 }

@@ -45,6 +45,7 @@ class GameVoiceSdk final : public IGameVoice, public engine::Referable {
 
     std::string NewFile();
     void Recognise(const engine::Sound& said, const std::string& path, const Recognised& recognised);
+    void StopAsking();
     void Send(const std::string& path, engine::ByteView file);
     static float SpeakerVolume();
     void Play(const std::string& path, const std::shared_ptr<const engine::Sound>& sound);

@@ -89,6 +89,21 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     ChatUI& window = *HallScreens::Held<ChatUI>();
     const Widget<ChatTalkUI> talk = window.chat_send_group_obj->talk_obj;
     const ChatAddress world{.page = ChatChannelType::Chat_Channel_World};
+    GameVoiceManager& voices = GameVoiceManager::Instance();
+
+    engine::Device().microphone = file;
+    const engine::Vec2 button =
+        engine::Area::Of(window.chat_send_group_obj->talk_button->Object())->ScreenRect().Center();
+    Hold(button);
+    EXPECT_TRUE(talk->talk_down.Active() && voices.Engine().IsRecording());
+    runtime.Frame(2);
+    Hold(button - engine::Vec2{0, 100});
+    EXPECT_TRUE(talk->talk_up.Active() && !voices.Engine().IsRecording()) << "he has changed his mind";
+    Hover(button);
+    EXPECT_FALSE(talk.Active());
+    EXPECT_EQ(ChatCDTime::Instance().Left(world.page), 0);
+    engine::Device().microphone.clear();
+    WaitForNextTap();
 
     Touch(window.chat_send_group_obj->emoji_button);
     const Widget<ChatEmojiUI> emojis = window.chat_send_group_obj->emojiUI;
@@ -112,7 +127,6 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     const auto line = tolvi::JsonManager::StringToVO<ChatVO>(ben.latest.parameter);
     const size_t end = line->parameter.find('|');
     const std::string name = line->parameter.substr(0, end), url = line->parameter.substr(end + 1);
-    GameVoiceManager& voices = GameVoiceManager::Instance();
     // As on the other device.
     engine::DeleteFile(GameVoiceManager::PathOf(name));
     voices.PlayVoice(name, url);

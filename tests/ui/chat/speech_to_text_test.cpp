@@ -8,6 +8,7 @@
 #include "app/rooms/room_events.h"
 #include "app/text/text_of.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/core/log.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "tests/support/http_server.h"
@@ -120,7 +121,8 @@ TEST_F(SpeechToTextTest, WordsComeWhileHeSpeaksAndStandInTheBoxWhenHeLetsGo) {
 
 struct SpeechToTextUntrusted : SpeechToTextTest {};
 
-// What he has typed is still there, and he is told why nothing has come.
+// What he has typed is still there, and he is told why nothing has come. The log has neither what was said
+// nor the password of that address.
 TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
     Open(Chat_Channel_Raid_Common);
     test::HttpServer elsewhere;
@@ -140,6 +142,8 @@ TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
         {"sends him elsewhere", {.status = 307, .headers = {{"Location", elsewhere.Url("/")}}}},
         {"has heard nothing", {.body = R"({"text": " \n"})"}, "CHAT_NOTHING_HEARD"},
     };
+    engine::Device().speech.insert(std::string_view("http://").size(), "me:secret@");
+    engine::SetLogLevels("debug");
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         server.Serve(path, one.reply);
@@ -149,11 +153,12 @@ TEST_F(SpeechToTextUntrusted, ARecogniserThatFailsChangesNothing) {
         testing::internal::CaptureStderr();
         LetGo();
         EXPECT_TRUE(Comes([&] { return IsTold(one.tip); }));
-        EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("secret")));
+        EXPECT_THAT(testing::internal::GetCapturedStderr(), AllOf(HasSubstr(path), Not(HasSubstr("secret"))));
         EXPECT_EQ(Box(), "typed");
         runtime.Frame(5);  // the tip goes
         EXPECT_TRUE(Wait([&] { return !IsTold(one.tip); }));
     }
+    engine::SetLogLevels("info");
     EXPECT_TRUE(elsewhere.Requests().empty());
 }
 
@@ -169,7 +174,7 @@ TEST_F(SpeechToTextTest, SilenceIsNotSent) {
 
 TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     Open(Chat_Channel_Raid_Common);
-    std::vector<std::promise<void>> held(3);
+    std::vector<std::promise<void>> held(4);
     const auto say = [&](size_t number, const std::string& text) {
         const int asked = Asked();
         const std::shared_future<void> free = held[number].get_future();
@@ -193,7 +198,13 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     EXPECT_THAT(came, testing::ElementsAre("new"));
     Input().inputField->changed.Remove(note);
 
-    say(2, "for a window that is closed");
+    say(2, "before a voice message");
+    voices.Engine().StartRecording();
+    voices.Engine().CancelRecording();
+    held[2].set_value();
+    EXPECT_TRUE(Comes([&] { return Box() == "before a voice message"; })) << "he hasn't taken it back";
+
+    say(3, "for a window that is closed");
     Window().Close();
     Open(Chat_Channel_Raid_Common);
     bool is_there = false;
@@ -201,7 +212,7 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
         is_there = true;
     };
     voices.Engine().OnStreamingRecognitionComplete.Add(hear);
-    held[2].set_value();
+    held[3].set_value();
     EXPECT_TRUE(Comes([&] { return is_there; }));
     voices.Engine().OnStreamingRecognitionComplete.Remove(hear);
     EXPECT_EQ(Box(), "");
