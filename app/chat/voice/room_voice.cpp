@@ -12,7 +12,6 @@
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
-#include "engine/core/text.h"
 #include "net/messages/chat.h"
 
 namespace game {
@@ -29,7 +28,6 @@ void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
     engine_->OnEnterRoomComplete.Add(engine::Bind<&RoomVoice::TakeEntered>(this));
     engine_->OnExitRoomComplete.Add(engine::Bind<&RoomVoice::TakeExited>(this));
     engine_->OnMicRefused.Add(engine::Bind<&RoomVoice::TakeMicRefused>(this));
-    engine_->OnStateUpdate.Add(engine::Bind<&RoomVoice::TakeState>(this));
     engine_->Init();
 }
 
@@ -103,15 +101,6 @@ void RoomVoice::TakeExited() {
 void RoomVoice::TakeMicRefused() {
     SetMic(false);
     EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_NO_MICROPHONE"));
-}
-
-void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members) {
-    const bool talks = event == E_ROOM_VOICE_EVENT::HAS_AUDIO;
-    if (!talks && event != E_ROOM_VOICE_EVENT::NO_AUDIO) return;
-    for (const std::string& member : members) {
-        int32_t session_id = 0;
-        if (engine::ParseNumber(member, session_id)) member_talks.Raise(session_id, talks);
-    }
 }
 
 void RoomVoice::OnStep() {

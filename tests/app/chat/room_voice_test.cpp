@@ -127,17 +127,5 @@ TEST_F(RoomVoiceTest, WhatIsSaidForTheChatIsNotForTheRoom) {
     EXPECT_EQ(told[2], "mic");
 }
 
-TEST_F(RoomVoiceTest, TellsWhoIsHeard) {
-    std::vector<std::pair<int32_t, bool>> heard;
-    const auto hear = engine::Callback<void(int32_t, bool)>(
-        [&](int32_t player, bool talks) { heard.emplace_back(player, talks); });
-    RoomVoice::Current().member_talks.Add(hear);
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::ENTER, {"5"});
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::HAS_AUDIO, {"nobody", "5"});
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::NO_AUDIO, {"5"});
-    RoomVoice::Current().member_talks.Remove(hear);
-    EXPECT_THAT(heard, ElementsAre(std::pair(5, true), std::pair(5, false)));
-}
-
 }  // namespace
 }  // namespace game
