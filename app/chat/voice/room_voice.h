@@ -33,7 +33,7 @@ class RoomVoice final : public engine::Component {
     void Leave();
 
     // The microphone needs the speaker: closing that one closes both. Both need a room. If he can't speak, he
-    // is told why, and only hears the others.
+    // is told why, and only hears the others. What he switches off in the settings is closed, too.
     void SetMic(bool is_open);
     void SetSpeaker(bool is_open);
     bool MicOpen() const { return is_mic_open_; }
@@ -55,8 +55,9 @@ class RoomVoice final : public engine::Component {
     void ApplyAgain() {
         if (place_.room != 0) Apply();
     }
-    void TakeSetting(Option) { ApplyAgain(); }
+    void TakeSetting(Option);
     void TakeVolume(Volume) { ApplyAgain(); }
+    void LendMic();
     void TakeEntered(int32_t code);
     void TakeExited();
     void TakeMicRefused();
