@@ -1,3 +1,4 @@
+#include "app/chat/voice/room_voice.h"
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_invites.h"
@@ -55,6 +56,7 @@ void GlobalError(const S2C_Lobby_Error& error) {
 // The session is over. The only way on is a new start.
 void EndSession(const S2C_Lobby_Error& error) {
     UDPNetManager::Instance().CloseConnect();
+    RoomVoice::Current().Leave();
     UIUtils::ShowError(ErrorText(error), &Game::Restart);
 }
 

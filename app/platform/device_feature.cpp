@@ -1,7 +1,9 @@
 #include <cmath>
 #include <cstdio>
+#include <optional>
 
 #include "app/feature.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/http.h"
@@ -23,7 +25,8 @@ bool ReadPicture(const char* path) {
 }
 bool ReadMicrophone(const char* path) {
     engine::Device().microphone = path;
-    return engine::FileExists(path);
+    const std::optional<engine::Bytes> sound = engine::ReadFile(path);
+    return sound && engine::DecodeSound(*sound, 1);
 }
 bool ReadSpeakers(const char* path) {
     engine::Device().speakers = path;

@@ -121,9 +121,6 @@ void BasicRoomUI::OnShow() {
            }));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, Bind<&UpdatePetList>());
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
-    const auto hear = Bind<&BasicRoomUI::OnMemberTalks>(this);
-    RoomVoice::Current().member_talks.Add(hear);
-    WhenItEnds([hear] { RoomVoice::Current().member_talks.Remove(hear); });
     EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
     EVENT_DEFINE::CHECK_OPEN_GIFT_POP_UI.Raise();
 }
@@ -193,9 +190,9 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool has_voices = rules_->voice && level.hall_type != GVELevelType::HALL;
     if (is_new && has_voices) RoomVoice::Current().Arrive(false);
     voiceButtons.SetActive(has_voices);
+    if (has_voices) voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     RefreshMonsterAdjustState();
     ShowInviteButton();
-    voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));
     Remind();
     ShowStart(room);
     UpdateQuitTips();
@@ -236,20 +233,12 @@ void BasicRoomUI::Remind() {
                                   : RoomReminder::CALLTIPS_TYPE::Nothing);
 }
 
-void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
-    for (const S2C_SyncVoiceState& state : states.states) SetMicState(state.session_id, state.state);
-}
-
-// Only sets the microphone's state to on: somebody who is silent for a moment hasn't switched it off.
-void BasicRoomUI::OnMemberTalks(int32_t session_id, bool talks) {
-    constexpr int32_t mic_is_on = 1;
-    if (talks) SetMicState(session_id, mic_is_on);
-}
-
 // Also remembers the state of players whose seats aren't shown now.
-void BasicRoomUI::SetMicState(int32_t session_id, int32_t state) {
-    mic_states_[session_id] = state;
-    GetPlayerItemBySessionId(session_id)->SetMicState(state);
+void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
+    for (const S2C_SyncVoiceState& state : states.states) {
+        mic_states_[state.session_id] = state.state;
+        GetPlayerItemBySessionId(state.session_id)->SetMicState(state.state);
+    }
 }
 
 void BasicRoomUI::ShowStart(const RoomView& room) {

@@ -35,6 +35,7 @@ class BasicRoomUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
+    void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
 
     // For rooms with more seats than fit on the screen: shows them from this one on.
     void ShowSeatsFrom(size_t first);
@@ -85,9 +86,6 @@ class BasicRoomUI : public BasicUIScreen {
     void ShowInviteButton();
     bool HasCall() const;  // has the button
     bool CanCall() const;  // it works for him
-    void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
-    void OnMemberTalks(int32_t session_id, bool talks);
-    void SetMicState(int32_t session_id, int32_t state);
     void ShowStart(const RoomView& room);
     bool CanStart() const;
     void LetStart(bool can_start);

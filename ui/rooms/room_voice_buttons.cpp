@@ -9,6 +9,14 @@ namespace game {
 
 FIELDS(RoomVoiceButtons, mic_button, speaker_button);
 
+namespace {
+
+void StopTalking() {
+    RoomVoice::Current().SetSpeaker(false);
+}
+
+}  // namespace
+
 void RoomVoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
     Listen(mic_button, Bind<&RoomVoiceButtons::SwitchMic>(this));
@@ -19,22 +27,29 @@ void RoomVoiceButtons::OnShow() {
     Draw();
 }
 
+// He may be in another room before he has been alone for long enough.
+void RoomVoiceButtons::OnHide() {
+    CancelCalls();
+    BasicUIScreen::OnHide();
+}
+
 void RoomVoiceButtons::SetMembers(int32_t members) {
     constexpr float patience = 5;  // seconds
-    const bool is_alone = members < 2;
-    if (members_ >= 0 && is_alone == (members_ < 2)) return;
     members_ = members;
-    CancelCalls();
-    if (!is_alone) return;
-    CallLater(patience, [] { RoomVoice::Current().SetSpeaker(false); });
+    if (members > 1) return CancelCalls();
+    if (!IsCallPending(Bind<&StopTalking>())) CallLater(patience, Bind<&StopTalking>());
 }
 
 int32_t RoomVoiceButtons::RoomId() const {
     return BattleReadyManager::Instance().room_id;
 }
 
+bool RoomVoiceButtons::Enter() const {
+    return RoomVoice::Current().Enter({.room = RoomId(), .members = members_});
+}
+
 bool RoomVoiceButtons::TryOpenVoice() const {
-    const bool is_open = RoomVoice::Current().Enter({.room = RoomId(), .members = members_});
+    const bool is_open = Enter();
     if (!is_open) UIUtils::ShowTip("SYSTEM_TIPS_655");
     return is_open;
 }

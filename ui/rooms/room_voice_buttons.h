@@ -4,11 +4,12 @@
 
 namespace game {
 
-// Buttons for the player's microphone and speaker in a room.
+// Buttons for the player's microphone and speaker in a room. Others are for battles and raids.
 class RoomVoiceButtons : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     // The number of players in the room: the microphone closes when the player has been alone for a while.
     void SetMembers(int32_t members);
@@ -17,7 +18,9 @@ class RoomVoiceButtons : public BasicUIScreen {
 
   protected:
     virtual int32_t RoomId() const;
-    // False when nobody is there to talk to; the player is told so.
+    // False when nobody is there to talk to.
+    virtual bool Enter() const;
+    // The same; the player is told so.
     bool TryOpenVoice() const;
 
   private:
@@ -25,7 +28,7 @@ class RoomVoiceButtons : public BasicUIScreen {
     void SwitchSpeaker();
     void Draw();
 
-    int32_t members_ = -1;  // nobody has told yet
+    int32_t members_ = 0;
 };
 
 }  // namespace game

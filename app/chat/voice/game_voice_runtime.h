@@ -21,6 +21,8 @@ class IGameVoiceRuntime {
     virtual void ExitRoom() = 0;
     virtual bool IsRoomEntered() const = 0;
     virtual void EnableMic(bool is_enabled) = 0;
+    // Disabled, with the device free for others when this returns.
+    virtual void ReleaseMic() { EnableMic(false); }
     virtual int32_t GetMicState() const = 0;
     virtual void EnableSpeaker(bool is_enabled) = 0;
     virtual int32_t GetSpeakerState() const = 0;

@@ -77,6 +77,7 @@ void GameVoiceRuntimeSdk::AskForPass() {
 
 void GameVoiceRuntimeSdk::TakePass(const S2C_VoicePass& pass) {
     if (pass.room != room_) return;
+    CloseLine();
     line_ = std::make_unique<tolvi::VoiceLine>(
         pass.address, static_cast<uint32_t>(pass.ticket), pass.key,
         tolvi::VoiceLink::Events{

@@ -32,6 +32,7 @@ class GameVoiceRuntimeSdk final : public IGameVoiceRuntime, public engine::Refer
     void ExitRoom() override;
     bool IsRoomEntered() const override { return is_entered_; }
     void EnableMic(bool is_enabled) override;
+    void ReleaseMic() override { said_.CloseNow(); }
     int32_t GetMicState() const override { return said_.IsOpen(); }
     void EnableSpeaker(bool is_enabled) override;
     int32_t GetSpeakerState() const override { return is_speaker_open_; }

@@ -9,6 +9,7 @@
 
 #include "app/chat/voice/game_voice_manager.h"
 #include "app/chat/voice/speech_service.h"
+#include "app/chat/voice/stand_in.h"
 #include "app/services/segmented_utils.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -108,9 +109,10 @@ void GameVoiceSdk::Poll() {
 int32_t GameVoiceSdk::StartRecording() {
     CancelRecording();
     StopPlayFile();
-    const std::string& file = engine::Device().microphone;
-    microphone_ = std::make_unique<engine::Microphone>(file.empty() ? nullptr : ReadVoice(file));
-    if (!microphone_->Works()) microphone_ = nullptr;
+    BeforeRecording.Raise();
+    if (const auto stand_in = StandIn(engine::Device().microphone))
+        microphone_ = std::make_unique<engine::Microphone>(*stand_in);
+    if (microphone_ && !microphone_->Works()) microphone_ = nullptr;
     return microphone_ ? done : failed;
 }
 

@@ -12,15 +12,26 @@
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
-#include "engine/core/text.h"
 #include "net/messages/chat.h"
 
 namespace game {
+
+namespace {
+
+// Who has switched voices off in the settings is told so.
+bool HearsVoices() {
+    if (SettingManager::Instance().Is(Option::is_has_voice)) return true;
+    EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_VOICE_OFF"));
+    return false;
+}
+
+}  // namespace
 
 void RoomVoice::OnCreate() {
     Component::OnCreate();
     SettingManager::Instance().changed.Add(engine::Bind<&RoomVoice::TakeSetting>(this));
     SettingManager::Instance().volume_changed.Add(engine::Bind<&RoomVoice::TakeVolume>(this));
+    GameVoiceManager::Instance().Engine().BeforeRecording.Add(engine::Bind<&RoomVoice::LendMic>(this));
     UseEngine(std::make_unique<GameVoiceRuntimeSdk>());
 }
 
@@ -29,7 +40,6 @@ void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
     engine_->OnEnterRoomComplete.Add(engine::Bind<&RoomVoice::TakeEntered>(this));
     engine_->OnExitRoomComplete.Add(engine::Bind<&RoomVoice::TakeExited>(this));
     engine_->OnMicRefused.Add(engine::Bind<&RoomVoice::TakeMicRefused>(this));
-    engine_->OnStateUpdate.Add(engine::Bind<&RoomVoice::TakeState>(this));
     engine_->Init();
 }
 
@@ -53,6 +63,7 @@ void RoomVoice::Leave() {
 }
 
 void RoomVoice::SetMic(bool is_open) {
+    if (is_open && !HearsVoices()) return SetSpeaker(false);
     const std::string_view why_not = is_open ? GameVoiceManager::Instance().WhyNotSpeak() : "";
     if (!why_not.empty()) EVENT_DEFINE::TIPS.Raise(TextOf(why_not));
     Change(is_open && why_not.empty(), is_speaker_open_ || is_open);
@@ -60,7 +71,11 @@ void RoomVoice::SetMic(bool is_open) {
 }
 
 void RoomVoice::SetSpeaker(bool is_open) {
-    is_open ? Change(is_mic_open_, true) : Leave();
+    if (is_open && HearsVoices()) {
+        Change(is_mic_open_, true);
+    } else {
+        Leave();
+    }
     Keep();
 }
 
@@ -78,14 +93,25 @@ void RoomVoice::Change(bool is_mic_open, bool is_speaker_open) {
     state_changed.Raise();
 }
 
-// What he has switched off in the settings stays off, whatever the room's buttons say. And what he records
-// for the chat isn't for the room.
+// What he records for the chat isn't for the room.
 void RoomVoice::Apply() {
     const SettingManager& settings = SettingManager::Instance();
     engine_->SetMicVolume(settings.Get(Volume::mic_volume));
     engine_->SetSpeakerVolume(settings.Get(Volume::speaker_volume));
-    engine_->EnableMic(is_mic_open_ && settings.Is(Option::is_has_voice_mic) && !is_recording_);
-    engine_->EnableSpeaker(is_speaker_open_ && settings.Is(Option::is_has_voice));
+    engine_->EnableMic(is_mic_open_ && !is_recording_);
+    engine_->EnableSpeaker(is_speaker_open_);
+}
+
+void RoomVoice::TakeSetting(Option) {
+    const SettingManager& settings = SettingManager::Instance();
+    if (is_speaker_open_ && !settings.Is(Option::is_has_voice)) SetSpeaker(false);
+    if (is_mic_open_ && !settings.Is(Option::is_has_voice_mic)) SetMic(false);
+}
+
+// Until the recording is over.
+void RoomVoice::LendMic() {
+    is_recording_ = true;
+    engine_->ReleaseMic();
 }
 
 // What the player has switched on his way there counts from now on.
@@ -103,15 +129,6 @@ void RoomVoice::TakeExited() {
 void RoomVoice::TakeMicRefused() {
     SetMic(false);
     EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_NO_MICROPHONE"));
-}
-
-void RoomVoice::TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members) {
-    const bool talks = event == E_ROOM_VOICE_EVENT::HAS_AUDIO;
-    if (!talks && event != E_ROOM_VOICE_EVENT::NO_AUDIO) return;
-    for (const std::string& member : members) {
-        int32_t session_id = 0;
-        if (engine::ParseNumber(member, session_id)) member_talks.Raise(session_id, talks);
-    }
 }
 
 void RoomVoice::OnStep() {

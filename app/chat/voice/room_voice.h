@@ -2,8 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "app/chat/voice/game_voice_runtime.h"
 #include "app/services/setting_manager.h"
@@ -35,7 +33,7 @@ class RoomVoice final : public engine::Component {
     void Leave();
 
     // The microphone needs the speaker: closing that one closes both. Both need a room. If he can't speak, he
-    // is told why, and only hears the others.
+    // is told why, and only hears the others. What he switches off in the settings is closed, too.
     void SetMic(bool is_open);
     void SetSpeaker(bool is_open);
     bool MicOpen() const { return is_mic_open_; }
@@ -44,8 +42,6 @@ class RoomVoice final : public engine::Component {
     int32_t State() const { return is_mic_open_ ? 1 : is_speaker_open_ ? 2 : 0; }
 
     engine::Signal<> state_changed;
-    // Somebody there, by his session id, begins or ends to talk.
-    engine::Signal<int32_t, bool> member_talks;
 
     void UseEngine(std::unique_ptr<IGameVoiceRuntime> engine);
 
@@ -59,12 +55,12 @@ class RoomVoice final : public engine::Component {
     void ApplyAgain() {
         if (place_.room != 0) Apply();
     }
-    void TakeSetting(Option) { ApplyAgain(); }
+    void TakeSetting(Option);
     void TakeVolume(Volume) { ApplyAgain(); }
+    void LendMic();
     void TakeEntered(int32_t code);
     void TakeExited();
     void TakeMicRefused();
-    void TakeState(E_ROOM_VOICE_EVENT event, const std::vector<std::string>& members);
 
     std::unique_ptr<IGameVoiceRuntime> engine_;
     Place place_;  // room 0: none

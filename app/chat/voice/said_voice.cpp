@@ -6,18 +6,16 @@
 #include <string>
 #include <utility>
 
+#include "app/chat/voice/stand_in.h"
 #include "engine/audio/live_microphone.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/device.h"
-#include "engine/io/files.h"
 #include "engine/voice/voice_mouth.h"
 #include "net/voice_line.h"
 
 namespace game {
-
-using engine::LiveMicrophone;
 
 struct SaidVoice::Way {
     std::atomic<bool> is_open = false;
@@ -25,16 +23,6 @@ struct SaidVoice::Way {
     std::mutex mutex;  // held while somebody says something, which takes no time
     tolvi::VoiceLine* line = nullptr;
 };
-
-namespace {
-
-std::shared_ptr<const engine::Sound> StandIn(const std::string& file) {
-    constexpr int longest = 60;  // seconds
-    const std::optional<engine::Bytes> sound = engine::ReadFile(file);
-    return sound ? engine::DecodeSound(*sound, longest) : nullptr;
-}
-
-}  // namespace
 
 // On the microphone's thread.
 class SaidVoice::Mouth {
@@ -55,9 +43,29 @@ class SaidVoice::Mouth {
     std::optional<engine::VoiceMouth> mouth_;
 };
 
-SaidVoice::SaidVoice() : way_(std::make_shared<Way>()) {}
+struct SaidVoice::Device {
+    // Makes it as he wants it by now. False when he can't have it.
+    bool Follow(const std::shared_ptr<Way>& way, const std::string& file) {
+        const std::lock_guard lock(mutex);
+        if (!way->is_open) microphone = nullptr;
+        if (!way->is_open || microphone) return true;
+        const auto stand_in = StandIn(file);
+        if (!stand_in) return false;
+        const auto mouth = std::make_shared<Mouth>(way);
+        microphone =
+            std::make_unique<engine::LiveMicrophone>(*stand_in, [mouth](auto piece) { mouth->Hear(piece); });
+        if (!microphone->Works()) microphone = nullptr;
+        return microphone != nullptr;
+    }
+
+    std::mutex mutex;  // held for up to a second
+    std::unique_ptr<engine::LiveMicrophone> microphone;
+};
+
+SaidVoice::SaidVoice() : way_(std::make_shared<Way>()), device_(std::make_shared<Device>()) {}
 SaidVoice::~SaidVoice() {
     SetLine(nullptr);
+    CloseNow();
 }
 
 void SaidVoice::Open() {
@@ -68,6 +76,10 @@ void SaidVoice::Close() {
     way_->is_open = is_open_ = false;
     Follow();
 }
+void SaidVoice::CloseNow() {
+    way_->is_open = is_open_ = false;
+    device_->Follow(way_, "");
+}
 
 void SaidVoice::SetVolume(float volume) {
     way_->volume = volume;
@@ -77,31 +89,18 @@ void SaidVoice::SetLine(tolvi::VoiceLine* line) {
     way_->line = line;
 }
 
-// One after the other: some devices open only once.
 void SaidVoice::Follow() {
-    if (is_changing_ || is_open_ == (microphone_ != nullptr)) return;
-    is_changing_ = true;
-    engine::WorkerPool::Shared().Post([self = engine::Ref(this), way = way_, is_open = is_open_,
-                                       file = engine::Device().microphone,
-                                       before = std::exchange(microphone_, nullptr)]() mutable {
-        before = nullptr;
-        std::shared_ptr<LiveMicrophone> opened;
-        if (is_open) {
-            const auto mouth = std::make_shared<Mouth>(way);
-            opened =
-                std::make_shared<LiveMicrophone>(StandIn(file), [mouth](auto piece) { mouth->Hear(piece); });
-        }
-        engine::MainThread::Post([self, opened] {
-            if (self) self->TakeMicrophone(opened);
+    engine::WorkerPool::Shared().Post(
+        [self = engine::Ref(this), way = way_, device = device_, file = engine::Device().microphone] {
+            if (device->Follow(way, file)) return;
+            engine::MainThread::Post([self] {
+                if (self) self->BeRefused();
+            });
         });
-    });
 }
 
-void SaidVoice::TakeMicrophone(std::shared_ptr<LiveMicrophone> microphone) {
-    is_changing_ = false;
-    const bool is_refused = microphone && !microphone->Works();
-    if (!is_refused) microphone_ = std::move(microphone);
-    if (!is_refused || !is_open_) return Follow();
+void SaidVoice::BeRefused() {
+    if (!is_open_) return;
     Close();
     is_refused_ = true;
 }

@@ -5,24 +5,22 @@
 
 #include "engine/core/ref.h"
 
-namespace engine {
-class LiveMicrophone;
-}
 namespace tolvi {
 class VoiceLine;
 }
 
 namespace game {
 
-// What the player says in a room, on its way out of the microphone. Devices take up to a second to open, so
-// others do that. Main thread only.
+// What the player says in a room, on its way out of the microphone. Main thread only.
 class SaidVoice final : public engine::Referable {
   public:
     SaidVoice();
     ~SaidVoice();
 
+    // Devices take up to a second, so others open and close them.
     void Open();
-    void Close();  // nobody hears him any more, whenever the device itself is closed
+    void Close();     // nobody hears him any more
+    void CloseNow();  // nor has the device anything to do any more
     bool IsOpen() const { return is_open_; }
     // True once: there is no microphone, or others have it. It's closed again.
     bool TakeRefusal() { return std::exchange(is_refused_, false); }
@@ -32,16 +30,16 @@ class SaidVoice final : public engine::Referable {
 
   private:
     struct Way;
+    struct Device;
     class Mouth;
 
     void Follow();
-    void TakeMicrophone(std::shared_ptr<engine::LiveMicrophone> microphone);
+    void BeRefused();
 
-    const std::shared_ptr<Way> way_;  // the microphone's thread has it, too
-    bool is_open_ = false;            // as he wants it
-    bool is_changing_ = false;        // the device is being opened or closed
+    const std::shared_ptr<Way> way_;        // the microphone's thread has it, too
+    const std::shared_ptr<Device> device_;  // and whoever opens it this one
+    bool is_open_ = false;
     bool is_refused_ = false;
-    std::shared_ptr<engine::LiveMicrophone> microphone_;
 };
 
 }  // namespace game

@@ -3,10 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/chat/voice/game_voice_runtime_sdk.h"
 #include "app/stores/people/friends.h"
 #include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/sound_device.h"
 #include "engine/io/device.h"
 #include "net/messages/chat.h"
 #include "tests/app/chat/told_voice_engine.h"
@@ -54,15 +56,29 @@ TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE)) << "once, whatever he tried";
 }
 
-TEST_F(RoomVoiceTest, StaysSilentWhereTheSettingsSaySo) {
+// His buttons say so, and so do the marks that others see.
+TEST_F(RoomVoiceTest, WhatIsSwitchedOffInTheSettingsIsOffInTheRoom) {
+    constexpr int32_t none = 0, only_listens = 2;
     SettingManager& settings = SettingManager::Instance();
     voice.Enter({.room = 8, .members = 2});
     voice.SetMic(true);
     EXPECT_EQ(tip, "");
     settings.Change(Option::is_has_voice_mic, 0);
+    EXPECT_EQ(voice.State(), only_listens);
     EXPECT_THAT(told, ElementsAre("enter 8", "mic", "speaker", "no mic", "speaker"));
     settings.Change(Option::is_has_voice_mic, 1);
-    EXPECT_EQ(told[told.size() - 2], "mic") << "at once";
+    EXPECT_FALSE(voice.MicOpen()) << "nobody is heard who hasn't pressed anything";
+
+    voice.SetMic(true);
+    settings.Change(Option::is_has_voice, 0);
+    EXPECT_EQ(voice.State(), none);
+    EXPECT_EQ(told.back(), "exit");
+    for (const auto open : {&RoomVoice::SetMic, &RoomVoice::SetSpeaker}) {
+        voice.Enter({.room = 8, .members = 2});
+        (voice.*open)(true);
+        EXPECT_EQ(voice.State(), none);
+        EXPECT_EQ(std::exchange(tip, ""), TextOf("CHAT_VOICE_OFF"));
+    }
 }
 
 TEST_F(RoomVoiceTest, WhoCantSpeakIsToldWhyAndOnlyListens) {
@@ -119,24 +135,54 @@ TEST_F(RoomVoiceTest, WhatIsSaidForTheChatIsNotForTheRoom) {
     told.clear();
     IGameVoice& messages = GameVoiceManager::Instance().Engine();
     messages.StartRecording();
+    EXPECT_THAT(told, ElementsAre("no mic"));
     runtime.Frame();
-    EXPECT_THAT(told, ElementsAre("no mic", "speaker"));
     EXPECT_TRUE(voice.MicOpen());
     messages.CancelRecording();
     runtime.Frame();
-    EXPECT_EQ(told[2], "mic");
+    EXPECT_THAT(told, ElementsAre("no mic", "mic", "speaker"));
 }
 
-TEST_F(RoomVoiceTest, TellsWhoIsHeard) {
-    std::vector<std::pair<int32_t, bool>> heard;
-    const auto hear = engine::Callback<void(int32_t, bool)>(
-        [&](int32_t player, bool talks) { heard.emplace_back(player, talks); });
-    RoomVoice::Current().member_talks.Add(hear);
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::ENTER, {"5"});
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::HAS_AUDIO, {"nobody", "5"});
-    carrier->OnStateUpdate.Raise(E_ROOM_VOICE_EVENT::NO_AUDIO, {"5"});
-    RoomVoice::Current().member_talks.Remove(hear);
-    EXPECT_THAT(heard, ElementsAre(std::pair(5, true), std::pair(5, false)));
+// With sound devices, of which each opens only once.
+class RoomMicrophoneTest : public RoomVoiceTest {
+  protected:
+    RoomMicrophoneTest() {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        engine::UseSoundDevices(true);
+        engine::Device().microphone.clear();
+        voice.UseEngine(std::make_unique<GameVoiceRuntimeSdk>());
+        voice.Enter({.room = 8, .members = 2});
+    }
+    ~RoomMicrophoneTest() override {
+        voice.UseEngine(std::make_unique<GameVoiceRuntimeNoVoice>());
+        engine::UseSoundDevices(false);
+    }
+
+    IGameVoice& messages = GameVoiceManager::Instance().Engine();
+};
+
+// Whether the room has it by then, or is only about to.
+TEST_F(RoomMicrophoneTest, IsFreeForTheChat) {
+    for (int times = 0; times < 20; ++times) {
+        voice.SetMic(true);
+        EXPECT_EQ(messages.StartRecording(), 0);
+        messages.CancelRecording();
+        runtime.Frame();
+        EXPECT_TRUE(voice.MicOpen());
+    }
+}
+
+TEST_F(RoomMicrophoneTest, IsNotHeardInPlaceOfAFile) {
+    const test::TemporaryFolder folder;
+    engine::Device().microphone = folder / "no sound";
+    engine::WriteFile(folder / "no sound", engine::Bytes(100));
+    EXPECT_NE(messages.StartRecording(), 0);
+    voice.SetMic(true);
+    EXPECT_TRUE(Await([&] {
+        runtime.Frame();
+        return !voice.MicOpen();
+    }));
+    EXPECT_EQ(tip, TextOf("CHAT_NO_MICROPHONE"));
 }
 
 }  // namespace

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/chat/voice/room_voice.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/store.h"
+#include "net/messages/chat_records.h"
 #include "net/messages/raid_alone_records.h"
 #include "net/messages/rooms_records.h"
 #include "tests/ui/screen_test.h"
@@ -76,7 +76,7 @@ TEST_F(RaidRoomTest, TellsWhoWouldFightThereForNothing) {
 
 TEST_F(RaidRoomTest, TellsWhoTalksInEachPart) {
     Show({self, 0, 0, 0, other, 0, 0, 0});
-    RoomVoice::Current().member_talks.Raise(other, true);
+    screen().roomUI->OnSyncVoiceStates({.states = {{.session_id = other, .state = 1}}});
     const Widget<RoomSeat>& seat = screen().roomUI->seats[0];
     EXPECT_FALSE(seat->mic_gob.Active());
     Press(screen().part_buttons[1]);

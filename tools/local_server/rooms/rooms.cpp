@@ -324,6 +324,8 @@ void RoomService::Enter(Room& room, int32_t player) {
 
 void RoomService::SignIn(int32_t player) {
     relay.Miss(player);
+    if (voices) voices->Allow(player, 0);  // his last client may still speak
+    NotePlaces(player);
     Room* room = Of(player);
     if (RoomMember* member = room ? room->Find(player) : nullptr; member && member->stage == Stage::Ready)
         member->stage = Stage::Loading;

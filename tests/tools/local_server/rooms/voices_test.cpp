@@ -1,12 +1,15 @@
 #include <algorithm>
+#include <atomic>
 #include <gmock/gmock.h>
 #include <set>
+#include <thread>
 
 #include "net/messages/account.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_room.h"
 #include "net/messages/tower.h"
 #include "net/messages/voice.h"
+#include "net/voice_line.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/rooms/refusals.h"
 
@@ -70,6 +73,19 @@ TEST_F(VoicesOfServer, EndForWhoIsLost) {
     Wait(12, {&anna});
     ben.Reconnect();
     EXPECT_EQ(WhoMayTalk(room), "a");
+}
+
+TEST_F(VoicesOfServer, LeaveTheDeviceOfWhoSignsInOnAnother) {
+    ASSERT_TRUE(MayTalk(ben, Meet()));
+    const S2C_VoicePass pass = ben.Told(answer::VOICE_PASS);
+    std::atomic<bool> is_there = false;
+    const tolvi::VoiceLine line(
+        pass.address, static_cast<uint32_t>(pass.ticket), pass.key,
+        {.members = [&](const auto&) { is_there = true; }, .heard = [](int32_t, engine::ByteView) {}});
+    while (!is_there) std::this_thread::yield();
+    const Guest other(service, players, "ben");
+    while (!line.IsLost()) std::this_thread::yield();
+    EXPECT_TRUE(MayTalk(anna, service.rooms.Of(ben.id)->id));
 }
 
 TEST_F(VoicesOfServer, AreOneForAllPartsOfARaid) {
