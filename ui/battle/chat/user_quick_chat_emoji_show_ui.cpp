@@ -234,13 +234,15 @@ void UserQuickChatEmojiShowUI::SetData() {
     for (const auto& item : user_list) item.SetActive(false);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const std::vector<int32_t>& seats = BattleUserDBManager::Instance().userDB.sites;
-    // With fewer than four players, the places in the middle are used.
+    // One or two players have the places in the middle. Three fight where four could: the server leaves out
+    // the empty seat.
     const size_t count = seats.size();
-    if (!players || (count != 1 && count != 2 && count != 4)) return;
-    const size_t first = count == 4 ? 0 : 1;
+    if (!players || count > user_list.size()) return;
+    const bool has_four = count > 2;
+    const size_t first = has_four ? 0 : 1;
     for (size_t seat = 0; seat < count; ++seat) {
         const PlayerInGameVO* player = players->GetPlayerInGameVO(seats[seat]);
-        const size_t place = count == 4 ? seat % 2 : 0;
+        const size_t place = has_four ? seat % 2 : 0;
         if (player) user_list[first + seat]->SetData(static_cast<int32_t>(place), *player);
     }
 }

@@ -35,7 +35,7 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     EXPECT_TRUE(bubbles->GetItemBySessionid(mate)->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(Line(), nullptr) << "once is enough";
 
-    battle.sites.resize(3);  // for which there are no bubbles
+    battle.sites.resize(5);  // for which there are no bubbles
     bubbles->SetData();
     say(unknown);
     EXPECT_EQ(Line(), nullptr);
@@ -48,6 +48,19 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     battle.is_blue_team = !battle.is_blue_team;
     say(phrase);
     EXPECT_EQ(Line(), nullptr) << "that was for the others";
+}
+
+// Of a room of four, whose last seat is empty.
+TEST_F(BattleTalkTest, ThreePlayersSeeWhoTalks) {
+    std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    sites.resize(3);
+    UserQuickChatEmojiShowUI& bubbles = *BattleHud::Current()->userEmojiShowUI;
+    bubbles.SetData();
+    for (const int32_t player : sites) {
+        const Widget<UserQuickChatEmojiShowItemUI> bubble = bubbles.GetItemBySessionid(player);
+        bubble->SetMicState(1);
+        EXPECT_TRUE(bubble->voice_gob.Active()) << player;
+    }
 }
 
 TEST_F(BattleTalkTest, AnEmojiIsAnsweredAsLongAsItIsSeen) {
