@@ -10,9 +10,8 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/text/text_of.h"
-#include "config/constants/shared_events.h"
 #include "net/messages/chat.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -21,7 +20,7 @@ namespace {
 // Who has switched voices off in the settings is told so.
 bool HearsVoices() {
     if (SettingManager::Instance().Is(Option::is_has_voice)) return true;
-    EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_VOICE_OFF"));
+    UIUtils::ShowTip("CHAT_VOICE_OFF");
     return false;
 }
 
@@ -65,7 +64,7 @@ void RoomVoice::Leave() {
 void RoomVoice::SetMic(bool is_open) {
     if (is_open && !HearsVoices()) return SetSpeaker(false);
     const std::string_view why_not = is_open ? GameVoiceManager::Instance().WhyNotSpeak() : "";
-    if (!why_not.empty()) EVENT_DEFINE::TIPS.Raise(TextOf(why_not));
+    if (!why_not.empty()) UIUtils::ShowTip(why_not);
     Change(is_open && why_not.empty(), is_speaker_open_ || is_open);
     Keep();
 }
@@ -118,7 +117,7 @@ void RoomVoice::LendMic() {
 void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) return Apply();
     SetSpeaker(false);
-    EVENT_DEFINE::TIPS.Raise(TextOf("SYSTEM_TIPS_194"));
+    UIUtils::ShowTip("SYSTEM_TIPS_194");
 }
 
 // Unless he has left himself.
@@ -128,7 +127,7 @@ void RoomVoice::TakeExited() {
 
 void RoomVoice::TakeMicRefused() {
     SetMic(false);
-    EVENT_DEFINE::TIPS.Raise(TextOf("CHAT_NO_MICROPHONE"));
+    UIUtils::ShowTip("CHAT_NO_MICROPHONE");
 }
 
 void RoomVoice::OnStep() {
