@@ -23,7 +23,12 @@ void RoomVoiceButtons::OnShow() {
     Listen(speaker_button, Bind<&RoomVoiceButtons::SwitchSpeaker>(this));
     const auto draw = Bind<&RoomVoiceButtons::Draw>(this);
     RoomVoice::Current().state_changed.Add(draw);
-    WhenItEnds([draw] { RoomVoice::Current().state_changed.Remove(draw); });
+    const auto tell = Bind<&UIUtils::ShowTip>();
+    RoomVoice::Current().trouble.Add(tell);
+    WhenItEnds([draw, tell] {
+        RoomVoice::Current().state_changed.Remove(draw);
+        RoomVoice::Current().trouble.Remove(tell);
+    });
     Draw();
 }
 

@@ -11,20 +11,8 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "net/messages/chat.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
-
-namespace {
-
-// Who has switched voices off in the settings is told so.
-bool HearsVoices() {
-    if (SettingManager::Instance().Is(Option::is_has_voice)) return true;
-    UIUtils::ShowTip("CHAT_VOICE_OFF");
-    return false;
-}
-
-}  // namespace
 
 void RoomVoice::OnCreate() {
     Component::OnCreate();
@@ -61,10 +49,17 @@ void RoomVoice::Leave() {
     if (std::exchange(place_.room, 0) != 0) engine_->ExitRoom();
 }
 
+// Who has switched voices off in the settings is told so.
+bool RoomVoice::HearsVoices() const {
+    if (SettingManager::Instance().Is(Option::is_has_voice)) return true;
+    trouble.Raise("CHAT_VOICE_OFF");
+    return false;
+}
+
 void RoomVoice::SetMic(bool is_open) {
     if (is_open && !HearsVoices()) return SetSpeaker(false);
     const std::string_view why_not = is_open ? GameVoiceManager::Instance().WhyNotSpeak() : "";
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
+    if (!why_not.empty()) trouble.Raise(why_not);
     Change(is_open && why_not.empty(), is_speaker_open_ || is_open);
     Keep();
 }
@@ -117,7 +112,7 @@ void RoomVoice::LendMic() {
 void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) return Apply();
     SetSpeaker(false);
-    UIUtils::ShowTip("SYSTEM_TIPS_194");
+    trouble.Raise("SYSTEM_TIPS_194");
 }
 
 // Unless he has left himself.
@@ -127,7 +122,7 @@ void RoomVoice::TakeExited() {
 
 void RoomVoice::TakeMicRefused() {
     SetMic(false);
-    UIUtils::ShowTip("CHAT_NO_MICROPHONE");
+    trouble.Raise("CHAT_NO_MICROPHONE");
 }
 
 void RoomVoice::OnStep() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string_view>
 
 #include "app/chat/voice/game_voice_runtime.h"
 #include "app/services/setting_manager.h"
@@ -42,6 +43,7 @@ class RoomVoice final : public engine::Component {
     int32_t State() const { return is_mic_open_ ? 1 : is_speaker_open_ ? 2 : 0; }
 
     engine::Signal<> state_changed;
+    engine::Signal<std::string_view> trouble;  // the key of a tip that says why it doesn't work
 
     void UseEngine(std::unique_ptr<IGameVoiceRuntime> engine);
 
@@ -50,6 +52,7 @@ class RoomVoice final : public engine::Component {
 
   private:
     void Change(bool is_mic_open, bool is_speaker_open);
+    bool HearsVoices() const;
     void Keep() const;
     void Apply();
     void ApplyAgain() {

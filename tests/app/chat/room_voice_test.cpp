@@ -5,8 +5,6 @@
 #include "app/chat/voice/game_voice_manager.h"
 #include "app/chat/voice/game_voice_runtime_sdk.h"
 #include "app/stores/people/friends.h"
-#include "app/text/text_of.h"
-#include "config/constants/shared_events.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/sound_device.h"
 #include "engine/io/device.h"
@@ -27,13 +25,17 @@ class RoomVoiceTest : public ScreenTest {
         carrier = teller.get();
         voice.UseEngine(std::move(teller));
         engine::Device().microphone = "somebody";
-        Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { tip = text; }));
+        voice.trouble.Add(note_trouble);
     }
-    ~RoomVoiceTest() override { engine::Device().microphone.clear(); }
+    ~RoomVoiceTest() override {
+        voice.trouble.Remove(note_trouble);
+        engine::Device().microphone.clear();
+    }
 
     RoomVoice& voice = RoomVoice::Current();
     std::vector<std::string> told;
-    std::string tip;
+    std::string tip;  // its key
+    const engine::Callback<void(std::string_view)> note_trouble = [this](std::string_view key) { tip = key; };
     ToldEngine* carrier = nullptr;
 };
 
@@ -77,7 +79,7 @@ TEST_F(RoomVoiceTest, WhatIsSwitchedOffInTheSettingsIsOffInTheRoom) {
         voice.Enter({.room = 8, .members = 2});
         (voice.*open)(true);
         EXPECT_EQ(voice.State(), none);
-        EXPECT_EQ(std::exchange(tip, ""), TextOf("CHAT_VOICE_OFF"));
+        EXPECT_EQ(std::exchange(tip, ""), "CHAT_VOICE_OFF");
     }
 }
 
@@ -85,7 +87,7 @@ TEST_F(RoomVoiceTest, WhoCantSpeakIsToldWhyAndOnlyListens) {
     const auto expect_listener = [&](std::string_view why) {
         EXPECT_FALSE(voice.MicOpen()) << why;
         EXPECT_TRUE(voice.SpeakerOpen()) << why;
-        EXPECT_EQ(std::exchange(tip, ""), TextOf(why));
+        EXPECT_EQ(std::exchange(tip, ""), why);
     };
     voice.Enter({.room = 8, .members = 2});
     SettingManager::Instance().Change(Option::is_has_voice_mic, 0);
@@ -120,7 +122,7 @@ TEST_F(RoomVoiceTest, WhatFailsOrEndsByItselfIsSwitchedOff) {
     speak();
     carrier->OnEnterRoomComplete.Raise(1);
     expect_end();
-    EXPECT_EQ(tip, TextOf("SYSTEM_TIPS_194"));
+    EXPECT_EQ(tip, "SYSTEM_TIPS_194");
     speak();
     carrier->OnExitRoomComplete.Raise();
     expect_end();
@@ -182,7 +184,7 @@ TEST_F(RoomMicrophoneTest, IsNotHeardInPlaceOfAFile) {
         runtime.Frame();
         return !voice.MicOpen();
     }));
-    EXPECT_EQ(tip, TextOf("CHAT_NO_MICROPHONE"));
+    EXPECT_EQ(tip, "CHAT_NO_MICROPHONE");
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 
 #include "app/chat/voice/room_voice.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/text/text_of.h"
+#include "config/constants/shared_events.h"
 #include "engine/io/device.h"
 #include "engine/templates/view_template.h"
 #include "tests/app/chat/told_voice_engine.h"
@@ -49,6 +51,16 @@ TEST_F(RoomVoiceButtonsTest, WhoIsAloneForAWhileTalksNoMore) {
     buttons.SetMembers(1);  // something else has changed
     Pass(1);
     EXPECT_EQ(voice.State(), 0);
+}
+
+TEST_F(RoomVoiceButtonsTest, WhoCantSpeakReadsWhy) {
+    std::string tip;
+    Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { tip = text; }));
+    SettingManager::Instance().Change(Option::is_has_voice_mic, 0);
+    buttons.SetMembers(2);
+    Press(buttons.mic_button);
+    EXPECT_FALSE(voice.MicOpen());
+    EXPECT_EQ(tip, TextOf("CHAT_MICROPHONE_OFF"));
 }
 
 TEST_F(RoomVoiceButtonsTest, WhoHasLeftTalksOnElsewhere) {
