@@ -108,7 +108,10 @@ std::optional<VoiceFrame> VoiceMouth::State::Code() {
     frame.level = static_cast<uint8_t>(std::lround(peak * VoiceFrame::loudest));
     const opus_int32 size = opus_encode_float(encoder.get(), said.data(), VoiceFrame::samples,
                                               frame.opus.data(), static_cast<opus_int32>(frame.opus.size()));
-    was_silent = size <= static_cast<opus_int32>(VoiceFrame::silent_bytes);  // or an error
+    // In a pause the coder still tells now and then of the noise around him, which would be heard as puffs.
+    opus_int32 pauses = 0;
+    opus_encoder_ctl(encoder.get(), OPUS_GET_IN_DTX(&pauses));
+    was_silent = pauses || size <= static_cast<opus_int32>(VoiceFrame::silent_bytes);  // or an error
     if (was_silent) return std::nullopt;
     frame.opus.resize(static_cast<size_t>(size));
     return frame;

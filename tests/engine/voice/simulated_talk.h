@@ -39,7 +39,7 @@ inline std::vector<float> Hear(const SaidFrames& said, const Network& network) {
     constexpr size_t piece = 512;  // of the device, which plays one while the next one is made
     double now = 0;
     engine::VoiceStream stream([&] { return now; });
-    far_end::LossyLink link(7, network.faults);
+    far_end::LossyLink link(8, network.faults);
     std::mt19937 random(3);
     std::vector<float> heard(piece);
     const double frame_time = engine::VoiceFrame::milliseconds * (1 + network.drift);

@@ -25,6 +25,7 @@ TEST(VoiceMouth, SendsNothingWhileNobodySpeaks) {
     }
     ASSERT_GT(frames.size(), 40u);
     EXPECT_LT(frames.size(), 100u) << "of 150";
+    EXPECT_LT(frames.back().number, frames.front().number + 120) << "no noise in between, either";
     EXPECT_GT(std::ranges::max(frames, {}, &VoiceFrame::level).level, 50);
     for (size_t i = 1; i < frames.size(); ++i)
         EXPECT_EQ(frames[i].begins, frames[i].number != frames[i - 1].number + 1)
