@@ -76,11 +76,11 @@ void Mixer::Mix(std::span<float> frames) {
     TakeOrders();
     std::fill(frames.begin(), frames.end(), 0.0f);
 
-    std::vector<std::pair<int, int64_t>> by_priority;
-    for (const auto& [number, voice] : voices_) by_priority.emplace_back(voice.settings.priority, number);
-    std::sort(by_priority.begin(), by_priority.end());
-    for (size_t i = 0; i < by_priority.size(); ++i) {
-        const auto found = voices_.find(by_priority[i].second);
+    by_priority_.clear();
+    for (const auto& [number, voice] : voices_) by_priority_.emplace_back(voice.settings.priority, number);
+    std::sort(by_priority_.begin(), by_priority_.end());
+    for (size_t i = 0; i < by_priority_.size(); ++i) {
+        const auto found = voices_.find(by_priority_[i].second);
         Voice& voice = found->second;
         const float volume = i < most_heard && !voice.is_stopped ? voice.settings.volume : 0;
         if (voice.stream) AddStream(voice, volume, frames);

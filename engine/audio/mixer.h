@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/audio/audio_clip.h"
@@ -80,10 +81,12 @@ class Mixer {
     int64_t last_number_ = 0;
 
     std::map<int64_t, Voice> voices_;
+    // These are kept so that nobody has to look for memory while the device waits.
     std::vector<Order> taken_;
-    std::vector<float> gains_;  // of the frames that are being mixed
-    float gain_ = 1;            // of the last frame
-    std::vector<float> said_;   // by a stream
+    std::vector<std::pair<int, int64_t>> by_priority_;  // the numbers of the voices
+    std::vector<float> gains_;                          // of the frames that are being mixed
+    std::vector<float> said_;                           // by a stream
+    float gain_ = 1;                                    // of the last frame
     EchoTap played_;
 };
 

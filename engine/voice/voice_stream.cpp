@@ -54,7 +54,9 @@ struct VoiceStream::State {
     bool Continue(double now);
 };
 
-VoiceStream::VoiceStream(std::function<double()> milliseconds) : state_(new State{std::move(milliseconds)}) {}
+VoiceStream::VoiceStream(std::function<double()> milliseconds) : state_(new State{std::move(milliseconds)}) {
+    state_->opus.reserve(VoiceFrame::most_bytes);
+}
 VoiceStream::~VoiceStream() = default;
 
 void VoiceStream::Take(VoiceFrame frame) {
@@ -112,11 +114,8 @@ VoiceStream::State::Next VoiceStream::State::TakeNext(double now) {
     target = arrivals.Target();
     const int64_t missing = first.place - next++;
     if (missing > 1) return Next::Guess;
-    if (missing == 1) {
-        opus = first.opus;
-        return Next::Copy;
-    }
-    opus.swap(first.opus);
+    opus = first.opus;  // without new memory, as the device waits
+    if (missing == 1) return Next::Copy;
     arrivals.RemoveFirst();
     return Next::Frame;
 }

@@ -6,7 +6,9 @@
 #include <thread>
 #include <vector>
 
+#include "engine/audio/mixer.h"
 #include "tests/engine/voice/simulated_talk.h"
+#include "tests/support/allocations.h"
 
 namespace engine {
 namespace {
@@ -160,6 +162,25 @@ TEST(VoiceFrameUntrusted, RefusesWhatCannotBeOne) {
     for (const Bytes& broken : {Bytes(), Bytes(bytes.begin(), bytes.begin() + 8), longer, changed(4, 2),
                                 changed(5, 201), changed(6, 0x18) /* 60 ms */, changed(6, 0x80) /* 2.5 ms */})
         EXPECT_FALSE(VoiceFrame::Unpack(broken)) << broken.size();
+}
+
+// The sound device waits for them.
+TEST(VoiceStream, AsksForNoMemoryWhileItIsHeard) {
+    std::vector<float> voice = test::MadeUpVoice(2, 5);
+    double now = 0;
+    Mixer mixer;
+    std::array<std::shared_ptr<VoiceStream>, 3> friends;
+    for (auto& one : friends) mixer.Play(one = std::make_shared<VoiceStream>([&] { return now; }), {});
+    std::array<float, 2 * VoiceFrame::samples> both_sides;
+    mixer.Mix(both_sides);
+    for (const auto& frame : test::Say(voice)) {
+        now += VoiceFrame::milliseconds;
+        for (const auto& one : friends)
+            if (frame && frame->number % 9 != 0) one->Take(*frame);  // the others are lost
+        const int before = test::Allocations();
+        mixer.Mix(both_sides);
+        ASSERT_EQ(test::Allocations(), before);
+    }
 }
 
 TEST(VoiceStreamThreads, TakesFramesWhileItIsHeard) {
