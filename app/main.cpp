@@ -17,8 +17,8 @@
 #include "base/storage/save_queue.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
-#include "engine/audio/audio_device.h"
 #include "engine/audio/sound_device.h"
+#include "engine/audio/speakers.h"
 #include "engine/core/crash.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
@@ -125,7 +125,7 @@ void Run(const Options& options) {
                                            : Host::OpenWindow(GameName(), options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
     UseSoundDevices(!options.headless);
-    std::optional<AudioDevice> speakers;
+    std::optional<Speakers> speakers;
     if (const std::string& file = Device().speakers; !file.empty()) {
         speakers.emplace(file);
     } else if (!options.headless) {

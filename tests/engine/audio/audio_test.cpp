@@ -9,12 +9,12 @@
 #include <sndfile.h>
 #include <thread>
 
-#include "engine/audio/audio_device.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/live_microphone.h"
 #include "engine/audio/microphone.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound_device.h"
+#include "engine/audio/speakers.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
 #include "tests/support/temporary_folder.h"
@@ -315,26 +315,26 @@ TEST(AudioSource, KeepsTimeByTheFrames) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
+TEST(Speakers, PlayTheSharedMixerOrAreSilent) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    EXPECT_FALSE(AudioDevice().Works()) << "nobody has said that this program uses any";
+    EXPECT_FALSE(Speakers().Works()) << "nobody has said that this program uses any";
     EXPECT_FALSE(Microphone::IsThere());
     UseSoundDevices(true);
     {
-        const AudioDevice device;
-        EXPECT_TRUE(device.Works());
+        const Speakers speakers;
+        EXPECT_TRUE(speakers.Works());
         EXPECT_TRUE(Microphone::IsThere());
         Mixer::Shared().Play(Constant(0.5f, 0.01), {});
     }
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     const LogCapture log;
-    EXPECT_FALSE(AudioDevice().Works());
+    EXPECT_FALSE(Speakers().Works());
     EXPECT_FALSE(Microphone::IsThere());
     EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
     UseSoundDevices(false);
 }
 
-TEST(AudioDeviceThreads, WritesAFileThatCanBeReadMeanwhile) {
+TEST(SpeakersThreads, WriteAFileThatCanBeReadMeanwhile) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "heard.wav";
     Runtime runtime;
@@ -347,8 +347,8 @@ TEST(AudioDeviceThreads, WritesAFileThatCanBeReadMeanwhile) {
     const int64_t voice = Mixer::Shared().Play(Constant(0.5f, 0.1), {.loop = true});
     double seconds_before = 0;
     {
-        const AudioDevice device(path);
-        EXPECT_TRUE(device.Works());
+        const Speakers speakers(path);
+        EXPECT_TRUE(speakers.Works());
         std::shared_ptr<const Sound> sound;
         const auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (!sound && std::chrono::steady_clock::now() < patience) sound = read();
@@ -361,7 +361,7 @@ TEST(AudioDeviceThreads, WritesAFileThatCanBeReadMeanwhile) {
     }
     Mixer::Shared().Stop(voice);
     EXPECT_GE(read()->Seconds(), seconds_before);
-    EXPECT_FALSE(AudioDevice(folder / "none/heard.wav").Works());
+    EXPECT_FALSE(Speakers(folder / "none/heard.wav").Works());
 }
 
 }  // namespace

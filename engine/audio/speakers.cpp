@@ -1,4 +1,4 @@
-#include "engine/audio/audio_device.h"
+#include "engine/audio/speakers.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -27,7 +27,7 @@ void FillNext(std::span<float> frames) {
 
 }  // namespace
 
-AudioDevice::AudioDevice() {
+Speakers::Speakers() {
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::rate;
     wanted.format = AUDIO_F32SYS;
@@ -39,7 +39,7 @@ AudioDevice::AudioDevice() {
     device_ = OpenSoundDevice(SoundDevice::Speakers, wanted);
 }
 
-AudioDevice::AudioDevice(const std::string& path) {
+Speakers::Speakers(const std::string& path) {
     auto file = std::make_unique<WavFile>(path);
     if (!file->Works()) {
         LogWarning("There is no sound: ", path, " cannot be written");
@@ -59,7 +59,7 @@ AudioDevice::AudioDevice(const std::string& path) {
     });
 }
 
-AudioDevice::~AudioDevice() {
+Speakers::~Speakers() {
     CloseSoundDevice(device_);
     ends_ = true;
     if (writer_.joinable()) writer_.join();

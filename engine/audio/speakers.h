@@ -7,15 +7,15 @@
 
 namespace engine {
 
-// Plays what the shared mixer mixes, as long as it lives. The program makes one; without a sound device it
-// says so in the log, and all is silent.
-class AudioDevice {
+// They play what the shared mixer mixes, as long as this lives. The program makes it once; without a sound
+// device the log says so, and all is silent.
+class Speakers {
   public:
-    AudioDevice();
+    Speakers();
     // In place of a device: all that would be heard goes into this WAV file.
-    explicit AudioDevice(const std::string& file);
-    ~AudioDevice();
-    AudioDevice(const AudioDevice&) = delete;
+    explicit Speakers(const std::string& file);
+    ~Speakers();
+    Speakers(const Speakers&) = delete;
 
     bool Works() const { return device_ != 0 || writer_.joinable(); }
 
