@@ -17,10 +17,6 @@ constexpr size_t most_seconds = 120;
 
 }  // namespace
 
-bool Microphone::IsThere() {
-    return HasMicrophone();
-}
-
 Microphone::Microphone(std::shared_ptr<const Sound> stand_in)
     : stand_in_(std::move(stand_in)), began_(Runtime::Current().Clock().real_total) {
     if (stand_in_) {

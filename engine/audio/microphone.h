@@ -15,9 +15,6 @@ namespace engine {
 //     Sound said = microphone.Stop();
 class Microphone {
   public:
-    // Whether this machine has one.
-    static bool IsThere();
-
     explicit Microphone(std::shared_ptr<const Sound> stand_in = nullptr);
     ~Microphone();
     Microphone(const Microphone&) = delete;

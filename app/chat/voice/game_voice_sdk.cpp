@@ -18,6 +18,7 @@
 #include "app/stores/user_db_manager.h"
 #include "base/storage/download_manager.h"
 #include "engine/audio/mixer.h"
+#include "engine/audio/sound_device.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/core/worker_pool.h"
@@ -71,7 +72,7 @@ bool IsPlainPath(std::string_view path) {
 }  // namespace
 
 bool GameVoiceSdk::HasMicrophone() const {
-    return !engine::Device().microphone.empty() || engine::Microphone::IsThere();
+    return !engine::Device().microphone.empty() || engine::HasMicrophone();
 }
 
 bool GameVoiceSdk::HasRecogniser() const {

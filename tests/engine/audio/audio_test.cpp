@@ -318,18 +318,18 @@ TEST(AudioSource, KeepsTimeByTheFrames) {
 TEST(Speakers, PlayTheSharedMixerOrAreSilent) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     EXPECT_FALSE(Speakers().Works()) << "nobody has said that this program uses any";
-    EXPECT_FALSE(Microphone::IsThere());
+    EXPECT_FALSE(HasMicrophone());
     UseSoundDevices(true);
     {
         const Speakers speakers;
         EXPECT_TRUE(speakers.Works());
-        EXPECT_TRUE(Microphone::IsThere());
+        EXPECT_TRUE(HasMicrophone());
         Mixer::Shared().Play(Constant(0.5f, 0.01), {});
     }
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     const LogCapture log;
     EXPECT_FALSE(Speakers().Works());
-    EXPECT_FALSE(Microphone::IsThere());
+    EXPECT_FALSE(HasMicrophone());
     EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
     UseSoundDevices(false);
 }
