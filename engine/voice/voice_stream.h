@@ -9,7 +9,8 @@
 namespace engine {
 
 // Somebody's voice as it comes out of the network: in order, without gaps, and as early as the network
-// allows.
+// allows. In other words a jitter buffer: VoiceArrivals has what waits, and knows from VoiceLateness for how
+// long; VoicePace keeps to that by making each VoicePiece a little longer or shorter.
 class VoiceStream final : public SoundStream {
   public:
     // The clock says when frames come, and when they are heard.
