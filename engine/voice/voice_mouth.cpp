@@ -18,7 +18,8 @@ constexpr size_t piece_samples = VoiceFrame::samples / 2;
 
 std::unique_ptr<webrtc::AudioProcessing> MakeCleaner(bool hears_speakers) {
     webrtc::Config config;
-    // Nobody knows how long it takes from the mixer through the air and back: it finds that out.
+    // Nobody knows how long it takes from the mixer through the air and back: it finds that out. More than
+    // 160 ms take it 15 seconds.
     config.Set<webrtc::ExtendedFilter>(new webrtc::ExtendedFilter(true));
     config.Set<webrtc::DelayAgnostic>(new webrtc::DelayAgnostic(true));
     config.Set<webrtc::ExperimentalAgc>(new webrtc::ExperimentalAgc(false));  // would turn the device's knob
