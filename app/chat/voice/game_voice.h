@@ -46,7 +46,8 @@ class IGameVoice {
     virtual int32_t GetMicVolume() const = 0;
     virtual int32_t GetSpeakerLevel() const = 0;
 
-    engine::Signal<> BeforeRecording;  // whoever has the microphone lets go of it: some open only once
+    // Whoever plays something stops, and whoever has the microphone lets go of it: some open only once.
+    engine::Signal<> BeforeRecording;
     engine::Signal<int32_t, const std::string&> OnRecordFileComplete;  // code, path
     engine::Signal<int32_t, const std::string&> OnPlayFileComplete;
     engine::Signal<int32_t, const std::string&, const std::string&> OnUploadFileComplete;  // code, path, url

@@ -19,6 +19,7 @@ using engine::Bind;
 GameVoiceManager::GameVoiceManager() : engine_(std::make_unique<GameVoiceSdk>()) {
     engine_->OnDownloadFileComplete.Add(Bind<&GameVoiceManager::OnDownloadFileComplete>(this));
     engine_->OnPlayFileComplete.Add(Bind<&GameVoiceManager::OnPlayFileComplete>(this));
+    engine_->BeforeRecording.Add(Bind<&GameVoiceManager::StopVoice>(this));
 }
 
 std::string_view GameVoiceManager::WhyNotSpeak() const {

@@ -109,7 +109,6 @@ void GameVoiceSdk::Poll() {
 
 int32_t GameVoiceSdk::StartRecording() {
     CancelRecording();
-    StopPlayFile();
     BeforeRecording.Raise();
     if (const auto stand_in = StandIn(engine::Device().microphone))
         microphone_ = std::make_unique<engine::Microphone>(*stand_in);

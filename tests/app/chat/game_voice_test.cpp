@@ -65,8 +65,10 @@ TEST_F(GameVoiceTest, RecordsAndPlaysForAsLongAsItLasts) {
     Pass(0.5);
     EXPECT_FALSE(voices.IsPlaying());
 
-    // Who is called off leaves nothing.
+    // Who is called off leaves nothing. Nobody hears others while he speaks, nor goes on hearing them.
+    voices.PlayVoice(name, "nowhere");
     voices.Engine().StartRecording();
+    EXPECT_FALSE(voices.IsPlaying());
     voices.Engine().CancelRecording();
     EXPECT_EQ(voices.Engine().StopRecording(), "");
 }
