@@ -1,6 +1,7 @@
 #include "ui/rooms/room_voice_buttons.h"
 
 #include "app/chat/voice/room_voice.h"
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -21,6 +22,7 @@ void RoomVoiceButtons::OnShow() {
     BasicUIScreen::OnShow();
     Listen(mic_button, Bind<&RoomVoiceButtons::SwitchMic>(this));
     Listen(speaker_button, Bind<&RoomVoiceButtons::SwitchSpeaker>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&RoomVoice::TellAgain>(&RoomVoice::Current()));
     const auto draw = Bind<&RoomVoiceButtons::Draw>(this);
     RoomVoice::Current().state_changed.Add(draw);
     const auto tell = Bind<&UIUtils::ShowTip>();

@@ -21,6 +21,8 @@ class RoomVoice final : public engine::Component {
     // He comes into a room or a battle, with both closed. The server tells him who talks there when it has
     // heard that.
     void Arrive(bool is_battle);
+    // After a cut: nobody was told what he has switched meanwhile, nor he what the others have.
+    void TellAgain() { is_to_be_told_ = true; }
 
     struct Place {
         int32_t room = 0;

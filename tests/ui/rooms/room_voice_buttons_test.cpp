@@ -1,13 +1,15 @@
 #include "ui/rooms/room_voice_buttons.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "app/chat/voice/room_voice.h"
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
 #include "engine/io/device.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/chat.h"
 #include "tests/app/chat/told_voice_engine.h"
 #include "tests/ui/screen_test.h"
 
@@ -61,6 +63,14 @@ TEST_F(RoomVoiceButtonsTest, WhoCantSpeakReadsWhy) {
     Press(buttons.mic_button);
     EXPECT_FALSE(voice.MicOpen());
     EXPECT_EQ(tip, TextOf("CHAT_MICROPHONE_OFF"));
+}
+
+TEST_F(RoomVoiceButtonsTest, MarksAreRightAgainAfterACut) {
+    runtime.Frame();
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    runtime.Frame();
+    EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE));
 }
 
 TEST_F(RoomVoiceButtonsTest, WhoHasLeftTalksOnElsewhere) {
