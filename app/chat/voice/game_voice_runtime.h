@@ -32,7 +32,7 @@ class IGameVoiceRuntime {
     virtual void RemoveAudioBlackList(const std::string& user_id) = 0;
     virtual int32_t GetOthersVolume(const std::string& open_id) const = 0;
 
-    engine::Signal<int32_t> OnEnterRoomComplete;  // 0: it's entered
+    engine::Signal<int32_t> OnEnterRoomComplete;  // 0: it's entered; else why not, as the server's refusals
     engine::Signal<> OnExitRoomComplete;          // also when it ends by itself
     engine::Signal<> OnMicRefused;                // there is none, or others have it
     engine::Signal<E_ROOM_VOICE_EVENT, const std::vector<std::string>&> OnStateUpdate;

@@ -39,7 +39,8 @@ GameVoiceRuntimeSdk::~GameVoiceRuntimeSdk() {
 
 void GameVoiceRuntimeSdk::EnterRoom(const std::string& room_id, const std::string&) {
     CloseLine();
-    is_entered_ = is_refused_ = has_left_ = false;
+    is_entered_ = has_left_ = false;
+    refusal_ = 0;
     members_.clear();
     talkers_.clear();
     engine::ParseNumber(room_id, room_);
@@ -53,7 +54,7 @@ void GameVoiceRuntimeSdk::ExitRoom() {
     EnableMic(false);
     EnableSpeaker(false);
     CloseLine();
-    is_entered_ = is_refused_ = false;
+    is_entered_ = false;
     has_left_ = true;
 }
 
@@ -67,12 +68,13 @@ void GameVoiceRuntimeSdk::AskForPass() {
     if (!Server::IsConnected()) return;
     asked_ = time_;
     const int32_t number = ++asks_;
-    Question::AskOnce(
-        *this, C2S_MESSAGE_TYPE::VOICE_PASS, {.int_value = room_}, S2C_MESSAGE_TYPE::VOICE_PASS,
-        [this, number](const S2C_VoicePass& pass) {
-            if (number == asks_) TakePass(pass);
-        },
-        {S2C_MESSAGE_TYPE::VOICE_PASS_ERROR, [this, number] { is_refused_ |= number == asks_; }});
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::VOICE_PASS, {.int_value = room_}, S2C_MESSAGE_TYPE::VOICE_PASS,
+                      [this, number](const S2C_VoicePass& pass) {
+                          if (number == asks_) TakePass(pass);
+                      },
+                      {S2C_MESSAGE_TYPE::VOICE_PASS_ERROR, [this, number](const S2C_Lobby_Error& error) {
+                           if (number == asks_) refusal_ = error.error_code;
+                       }});
 }
 
 void GameVoiceRuntimeSdk::TakePass(const S2C_VoicePass& pass) {
@@ -94,11 +96,13 @@ void GameVoiceRuntimeSdk::PassTime() {
 
 void GameVoiceRuntimeSdk::Poll() {
     constexpr double patience = 5, pause = 3;  // seconds
+    constexpr int32_t nobody_answers = 1;
     PassTime();
     if (std::exchange(has_left_, false)) OnExitRoomComplete.Raise();
     if (said_.TakeRefusal()) OnMicRefused.Raise();
     if (room_ == 0) return;
-    if (is_refused_ || (!is_entered_ && time_ > began_ + patience)) return Fail();
+    if (!is_entered_ && time_ > began_ + patience) refusal_ = nobody_answers;
+    if (refusal_ != 0) return Fail();
     if (line_ && line_->IsLost()) CloseLine();
     if (!line_ && time_ > asked_ + pause) AskForPass();
     const std::set<int32_t> members = heard_.Members();
@@ -107,12 +111,11 @@ void GameVoiceRuntimeSdk::Poll() {
 }
 
 void GameVoiceRuntimeSdk::Fail() {
-    constexpr int32_t failed = 1;
     const bool was_entered = is_entered_;
     ExitRoom();
     if (was_entered) return;  // it's told as any other end
     has_left_ = false;
-    OnEnterRoomComplete.Raise(failed);
+    OnEnterRoomComplete.Raise(refusal_);
 }
 
 void GameVoiceRuntimeSdk::TellChanges(const std::set<int32_t>& members) {

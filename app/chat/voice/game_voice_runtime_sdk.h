@@ -58,11 +58,11 @@ class GameVoiceRuntimeSdk final : public IGameVoiceRuntime, public engine::Refer
     double time_ = 0;
     std::chrono::steady_clock::time_point polled_;
 
-    int32_t room_ = 0;  // 0: none
-    double began_ = 0;  // to enter it
-    double asked_ = 0;  // for a pass, last
-    int32_t asks_ = 0;  // only the answer to the last one counts
-    bool is_refused_ = false;
+    int32_t room_ = 0;     // 0: none
+    double began_ = 0;     // to enter it
+    double asked_ = 0;     // for a pass, last
+    int32_t asks_ = 0;     // only the answer to the last one counts
+    int32_t refusal_ = 0;  // the number of its text; 0: none
     bool is_entered_ = false;
     bool has_left_ = false;  // to be told
     bool is_speaker_open_ = false;

@@ -10,6 +10,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "engine/core/text.h"
 #include "net/messages/chat.h"
 
 namespace game {
@@ -112,7 +113,7 @@ void RoomVoice::LendMic() {
 void RoomVoice::TakeEntered(int32_t code) {
     if (code == 0) return Apply();
     SetSpeaker(false);
-    trouble.Raise("SYSTEM_TIPS_194");
+    trouble.Raise(engine::Concat("KEY_ERROR_", code));
 }
 
 // Unless he has left himself.

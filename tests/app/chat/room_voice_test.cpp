@@ -122,7 +122,7 @@ TEST_F(RoomVoiceTest, WhatFailsOrEndsByItselfIsSwitchedOff) {
     speak();
     carrier->OnEnterRoomComplete.Raise(1);
     expect_end();
-    EXPECT_EQ(tip, "SYSTEM_TIPS_194");
+    EXPECT_EQ(tip, "KEY_ERROR_1");
     speak();
     carrier->OnExitRoomComplete.Raise();
     expect_end();
