@@ -1,6 +1,7 @@
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/text/quality_colors.h"
@@ -66,7 +67,6 @@ void UserQuickChatEmojiShowItemUI::OnShow() {
     Listen(EVENT_DEFINE::HIDE_TITLE_ANIMATION, Bind<&UserQuickChatEmojiShowItemUI::HideTitle>(this));
     HideEmoji();
     quickChatDialogItem->Hide();
-    SetMicState(0);
     UpdateVip({});
 }
 
@@ -81,7 +81,8 @@ void UserQuickChatEmojiShowItemUI::OnStep() {
 
 void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerInGameVO& player) {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    session_id_ = player.session_id;  // known before it listens
+    // Known before it listens. Whoever was hidden for a while may still talk.
+    if (std::exchange(session_id_, player.session_id) != player.session_id) SetMicState(0);
     Object().SetActive(true);
     txt_index->SetValue(std::to_string(index + 1));
     icon_item->SetIcon(player.image);

@@ -97,6 +97,9 @@ TEST_F(BattleTalkTest, WhoTalksAndWhoIsWatchedStaysMarkedBesideAList) {
         EXPECT_TRUE(face.voice_gob.Active());
         EXPECT_TRUE(face.obj_choosed.Active());
     }
+    // As while the player looks at another room of a raid.
+    for (const bool are_seen : {false, true}) BattleHud::Current()->userEmojiShowUI.SetActive(are_seen);
+    EXPECT_TRUE(face.voice_gob.Active());
 }
 
 TEST_F(BattleTalkTest, WhatIsSaidInTheChatPassesOverTheField) {
