@@ -69,6 +69,10 @@ void ChatSendGroup::OnShow() {
     inputField->Object().GetOrAdd<engine::EnterPresses>().button = send_button;
     Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
     emojiUI->chosen = Bind<&ChatSendGroup::SendEmoji>(this);
+    // Whoever types while his words are still to come has given up on them.
+    Listen(inputField, Callback<void(const std::string&)>([this](const std::string& typed) {
+               if (!typed.empty()) talk_obj->awaited_text.clear();
+           }));
     ListenToTalkButtons();
 }
 

@@ -174,7 +174,7 @@ TEST_F(SpeechToTextTest, SilenceIsNotSent) {
 
 TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     Open(Chat_Channel_Raid_Common);
-    std::vector<std::promise<void>> held(4);
+    std::vector<std::promise<void>> held(5);
     const auto say = [&](size_t number, const std::string& text) {
         const int asked = Asked();
         const std::shared_future<void> free = held[number].get_future();
@@ -204,15 +204,22 @@ TEST_F(SpeechToTextTest, LateAnswersDoNothing) {
     held[2].set_value();
     EXPECT_TRUE(Comes([&] { return Box() == "before a voice message"; })) << "he hasn't taken it back";
 
-    say(3, "for a window that is closed");
-    Window().Close();
-    Open(Chat_Channel_Raid_Common);
     bool is_there = false;
     const IGameVoice::Recognised::Handler hear = [&](int32_t, const auto&, const auto&, const auto&) {
         is_there = true;
     };
     voices.Engine().OnStreamingRecognitionComplete.Add(hear);
+    say(3, "for who types meanwhile");
+    Input().inputField->TypeAnew("typed");
     held[3].set_value();
+    EXPECT_TRUE(Comes([&] { return is_there; }));
+    EXPECT_EQ(Box(), "typed");
+
+    is_there = false;
+    say(4, "for a window that is closed");
+    Window().Close();
+    Open(Chat_Channel_Raid_Common);
+    held[4].set_value();
     EXPECT_TRUE(Comes([&] { return is_there; }));
     voices.Engine().OnStreamingRecognitionComplete.Remove(hear);
     EXPECT_EQ(Box(), "");
