@@ -16,6 +16,7 @@
 #include "net/messages/guild.h"
 #include "net/messages/shared_records.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
 #include "ui/players/guild_mark.h"
@@ -243,8 +244,9 @@ void ChatTalkItem::OnStep() {
 }
 void ChatTalkItem::ClickTalk() {
     GameVoiceManager& voices = GameVoiceManager::Instance();
-    voices.Speaking() == record_file_name_ ? voices.StopVoice()
-                                           : voices.PlayVoice(record_file_name_, record_file_url_);
+    if (voices.Speaking() == record_file_name_) return voices.StopVoice();
+    if (const auto why_not = voices.WhyNotHear(); !why_not.empty()) return UIUtils::ShowTip(why_not);
+    voices.PlayVoice(record_file_name_, record_file_url_);
 }
 
 // ---- with something that may be over

@@ -88,6 +88,7 @@ void SoundRecordingPlayUI::Show(int32_t player, const S2C_SoundInfo& sound) {
 
 void SoundRecordingPlayUI::OnPlay() {
     if (is_play) return;
+    if (const auto why_not = Voices().WhyNotHear(); !why_not.empty()) return UIUtils::ShowTip(why_not);
     if (isAudition_) {
         Voices().PlayVoice(sound_.path.substr(sound_.path.rfind('/') + 1), "");
     } else {

@@ -27,6 +27,10 @@ std::string_view GameVoiceManager::WhyNotSpeak() const {
     return engine_->HasMicrophone() ? "" : "CHAT_NO_MICROPHONE";
 }
 
+std::string_view GameVoiceManager::WhyNotHear() {
+    return SettingManager::Instance().Is(Option::is_has_voice) ? "" : "CHAT_VOICE_OFF";
+}
+
 // In a folder of their own, where a name from outside can't mean any other file of the player.
 std::string GameVoiceManager::PathOf(const std::string& file_name) {
     return engine::Concat(engine::PersistentFolder(), "/voice/", file_name);

@@ -24,6 +24,8 @@ class GameVoiceManager : public tolvi::Singleton<GameVoiceManager> {
     IGameVoice& Engine() { return *engine_; }
     // The key of a tip that says why he can't say anything; empty when he can.
     std::string_view WhyNotSpeak() const;
+    // The same when he hears nobody.
+    static std::string_view WhyNotHear();
 
     // The file of this name, and where it is if this device doesn't have it yet. Others may make up both.
     void PlayVoice(const std::string& file_name, const std::string& file_url);

@@ -50,11 +50,11 @@ void RoomVoice::Leave() {
     if (std::exchange(place_.room, 0) != 0) engine_->ExitRoom();
 }
 
-// Who has switched voices off in the settings is told so.
+// Who doesn't is told why.
 bool RoomVoice::HearsVoices() const {
-    if (SettingManager::Instance().Is(Option::is_has_voice)) return true;
-    trouble.Raise("CHAT_VOICE_OFF");
-    return false;
+    const std::string_view why_not = GameVoiceManager::WhyNotHear();
+    if (!why_not.empty()) trouble.Raise(why_not);
+    return why_not.empty();
 }
 
 void RoomVoice::SetMic(bool is_open) {
