@@ -96,6 +96,18 @@ TEST(SampleContent, HasEnemiesWhoCanBeStunned) {
     EXPECT_GT(checked, 0u);
 }
 
+// Who tries a map sits first, and doesn't notice what others lack.
+TEST(SampleContent, HasCamerasForAllSeats) {
+    size_t checked = 0;
+    for (const auto& [path, file] : SampleContent().files) {
+        if (path.find("/map/camera") == std::string::npos) continue;
+        const auto& seats = TableOf<MapCameraConfigVO>(file).default_transforms_pos;
+        for (const auto& places : seats) EXPECT_GE(places.Count(), seats.size()) << path;
+        ++checked;
+    }
+    EXPECT_GT(checked, 0u);
+}
+
 TEST(SampleContent, HasTexts) {
     const auto file = [](std::string_view path) {
         return std::make_shared<const engine::Bytes>(SampleContent().Resource(path));
