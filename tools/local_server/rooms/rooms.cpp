@@ -9,6 +9,7 @@
 #include "engine/core/guard.h"
 #include "net/messages/account.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/chat.h"
 #include "net/messages/rooms.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
@@ -35,13 +36,14 @@ bool IsPlayer(const RoomMember& member) {
 }
 
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
-// it himself.
-void TellWhetherLost(GameService& service, RoomMember& member) {
+// it himself. The mark of his microphone goes and comes with him.
+void TellWhetherLost(GameService& service, const Room& room, RoomMember& member) {
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
     const bool is_lost = service.rooms.IsLost(member.player);
     if (std::exchange(member.is_told_lost, is_lost) == is_lost) return;
     service.rooms.relay.TakeOwn(member.player, {.args = {says, is_lost ? SERVER_PHRASE::connection_lost
                                                                        : SERVER_PHRASE::back_again}});
+    if (member.voice_state != 0) service.rooms.TellVoices(room, S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE);
 }
 
 // Battles that the server fights along take a processor, and much memory, from their first moment on.
@@ -452,7 +454,7 @@ void RoomService::Tick() {
         std::vector<int32_t> lost, asleep;
         for (RoomMember& member : room.members) {
             if (member.stage == Stage::Fighting) {
-                TellWhetherLost(service_, member);
+                TellWhetherLost(service_, room, member);
                 if (member.is_told_lost) {
                     // The relay itself takes out players who are online but play no more.
                     relay.Expect(member.player);
@@ -489,6 +491,15 @@ void RoomService::TellAll(const Room& room, int32_t but) {
         NotePlaces(member.player);
         service_.Tell(member.player, room.kind->info(service_, room, member.player));
     }
+}
+
+void RoomService::TellVoices(const Room& room, Reply<S2C_SyncVoiceStates> told) {
+    S2C_SyncVoiceStates all;
+    for (const RoomMember& member : room.members) {
+        const int32_t state = IsLost(member.player) ? 0 : member.voice_state;
+        all.states.push_back({.session_id = member.player, .state = state});
+    }
+    for (const RoomMember& member : room.members) service_.Tell(member.player, Say(told, all));
 }
 
 void RoomService::NotePlaces(int32_t player) {

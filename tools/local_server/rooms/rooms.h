@@ -27,6 +27,7 @@ class LevelPace;
 struct Asked;
 struct Room;
 struct RoomMember;
+struct S2C_SyncVoiceStates;
 struct Settled;
 
 // What differs between the rooms of the modes. Each mode has a constant beside its answers (room_answers.h).
@@ -193,6 +194,8 @@ class RoomService {
 
     // Tells all members, or all but one, of a change that a mode has made itself.
     void TellAll(const Room& room, int32_t but = 0);
+    // Tells all members who of them talks, and who only listens: nobody whose connection is lost.
+    void TellVoices(const Room& room, Reply<S2C_SyncVoiceStates> told);
 
     // Sends all members into a battle, if the leader asks for it and all are ready.
     void Start(Room& room, int32_t player);

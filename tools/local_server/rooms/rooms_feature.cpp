@@ -33,10 +33,7 @@ Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted)
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return {};
     room->Find(asked.player)->voice_state = wanted.state;
-    S2C_SyncVoiceStates all;
-    for (const RoomMember& member : room->members)
-        all.states.push_back({.session_id = member.player, .state = member.voice_state});
-    for (const RoomMember& member : room->members) asked.service.Tell(member.player, Say(told, all));
+    asked.service.rooms.TellVoices(*room, told);
     return {};
 }
 

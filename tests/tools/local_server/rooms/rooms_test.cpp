@@ -12,6 +12,7 @@
 #include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/chat.h"
 #include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
@@ -430,12 +431,17 @@ TEST_F(Together, ReadWhenOneLosesHisConnection) {
             for (Guest* guest : {&anna, &there}) guest->Ask(ask::PVP_GET_RANK_INFO);
         }
     };
+    const auto voice_of_ben = [&] { return anna.Told(answer::SYNC_VOICE_STATES_BATTLE).states.at(1).state; };
+    ben.Ask(ask::CHANGE_VOICE_STATE_BATTLE, {.state = 1});
+    EXPECT_EQ(voice_of_ben(), 1);
     ben.Part();
     wait(anna);
     EXPECT_THAT(phrases(), ElementsAre(17));
+    EXPECT_EQ(voice_of_ben(), 0);
     ben.Reconnect();
     wait(ben);
     EXPECT_THAT(phrases(), ElementsAre(17, 18));
+    EXPECT_EQ(voice_of_ben(), 1);
 }
 
 // Back from a restart, he stands in the room again.
