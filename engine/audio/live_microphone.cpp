@@ -36,6 +36,13 @@ LiveMicrophone::~LiveMicrophone() {
     if (stand_in_.joinable()) stand_in_.join();
 }
 
+// A device that has been pulled out goes on with silence. Where a sound server is between, it only isn't
+// listed.
+bool LiveMicrophone::Works() const {
+    return stand_in_.joinable() ||
+           (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_PLAYING && HasMicrophone());
+}
+
 void LiveMicrophone::Take(std::span<const float> samples) {
     while (!samples.empty()) {
         const size_t taken = std::min(samples.size(), piece_.size() - held_);

@@ -23,8 +23,8 @@ class LiveMicrophone {
     ~LiveMicrophone();
     LiveMicrophone(const LiveMicrophone&) = delete;
 
-    // False when nothing will come: there is none, or others have it.
-    bool Works() const { return device_ != 0 || stand_in_.joinable(); }
+    // False when nothing will come: there is none, or none any more, or others have it.
+    bool Works() const;
 
   private:
     void Take(std::span<const float> samples);

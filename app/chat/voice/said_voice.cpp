@@ -57,6 +57,11 @@ struct SaidVoice::Device {
         if (!microphone->Works()) microphone = nullptr;
         return microphone != nullptr;
     }
+    // Waits for nobody who opens or closes it.
+    bool HasGone() {
+        const std::unique_lock lock(mutex, std::try_to_lock);
+        return lock && microphone && !microphone->Works();
+    }
 
     std::mutex mutex;  // held for up to a second
     std::unique_ptr<engine::LiveMicrophone> microphone;
@@ -79,6 +84,11 @@ void SaidVoice::Close() {
 void SaidVoice::CloseNow() {
     way_->is_open = is_open_ = false;
     device_->Follow(way_, "");
+}
+
+bool SaidVoice::TakeRefusal() {
+    if (device_->HasGone()) BeRefused();
+    return std::exchange(is_refused_, false);
 }
 
 void SaidVoice::SetVolume(float volume) {

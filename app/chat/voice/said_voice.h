@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <utility>
 
 #include "engine/core/ref.h"
 
@@ -22,8 +21,8 @@ class SaidVoice final : public engine::Referable {
     void Close();     // nobody hears him any more
     void CloseNow();  // nor has the device anything to do any more
     bool IsOpen() const { return is_open_; }
-    // True once: there is no microphone, or others have it. It's closed again.
-    bool TakeRefusal() { return std::exchange(is_refused_, false); }
+    // True once: there is no microphone, or none any more, or others have it. It's closed again.
+    bool TakeRefusal();
     void SetVolume(float volume);  // 1: as it is said
     // The one before isn't used from then on. Null: nobody is there.
     void SetLine(tolvi::VoiceLine* line);

@@ -1,5 +1,6 @@
 #include "app/chat/voice/room_voice.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "app/chat/voice/game_voice_manager.h"
@@ -172,6 +173,20 @@ TEST_F(RoomMicrophoneTest, IsFreeForTheChat) {
         runtime.Frame();
         EXPECT_TRUE(voice.MicOpen());
     }
+}
+
+TEST_F(RoomMicrophoneTest, IsPulledOutWhileHeSpeaks) {
+    constexpr SDL_AudioDeviceID first = 2;
+    voice.SetMic(true);
+    ASSERT_TRUE(Await([] { return SDL_GetAudioDeviceStatus(first) == SDL_AUDIO_PLAYING; }));
+    runtime.Frame();
+    EXPECT_TRUE(voice.MicOpen());
+    engine::UseSoundDevices(false);
+    EXPECT_TRUE(Await([&] {
+        runtime.Frame();
+        return !voice.MicOpen();
+    }));
+    EXPECT_EQ(tip, "CHAT_NO_MICROPHONE");
 }
 
 TEST_F(RoomMicrophoneTest, IsNotHeardInPlaceOfAFile) {

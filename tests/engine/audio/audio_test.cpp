@@ -276,8 +276,9 @@ TEST(LiveMicrophoneThreads, HearsTheDeviceOfAProgramThatUsesIt) {
         const LiveMicrophone microphone(nullptr, ear.Hear());
         EXPECT_TRUE(microphone.Works());
         EXPECT_TRUE(ear.Await());
+        UseSoundDevices(false);
+        EXPECT_FALSE(microphone.Works()) << "there is none any more";
     }
-    UseSoundDevices(false);
 }
 
 TEST(AudioSource, KeepsTimeByTheFrames) {
