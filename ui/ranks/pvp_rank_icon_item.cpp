@@ -39,6 +39,8 @@ void PvpRankStarItem::Light(int32_t star) {
 void PvpRankStarItem::SetStarUp(int32_t current_star, int32_t new_star, const Callback<void()>& done) {
     constexpr float seconds_a_star = 0.5f;
     const int32_t places = static_cast<int32_t>(stars.size());
+    current_star = std::max(current_star, 0);
+    new_star = std::max(new_star, 0);
     const auto star_at = [&](int32_t place) -> SceneObject& {
         return stars[static_cast<size_t>(place)]->lit->Object();
     };
