@@ -52,6 +52,7 @@ class TowerState : public ScreenState<TowerMainUI> {
                 if (TowerDBManager::Instance().towerInfo.difficulty == 0) return;
                 screen.Open(TowerUI::BATTLE_RESULT);
                 return screen.battleResultUI->BattleResult(rewards_);
+            case home:  // he may have been called away before he has seen it
             case end_of_climb:
                 return ShowEnd();
             case team_archive:

@@ -150,6 +150,13 @@ TEST_F(TowerRoadTest, IsClimbedByHand) {
     EXPECT_FALSE(tower.challengeResultInfo.is_result);
     ASSERT_TRUE(Await([&] { return !tower.has_single_progress && tower.score > 0; }));
     EXPECT_EQ(tower.score, tower.challengeResultInfo.challengeResult.score_addition);
+
+    // Who follows an invitation from the last battle's result sees the end when he comes again.
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+    ASSERT_TRUE(Settle());
+    TowerDBManager::Instance().challengeResultInfo.is_result = true;
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_TOWER_MAIN");
+    EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>()->battleFinishUI.Active(); }, 5));
 }
 
 // Whatever was on its way is lost, once for each kind of step. The way goes on, and nothing is gone.
