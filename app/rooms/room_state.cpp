@@ -37,9 +37,7 @@ void ShowRoomAround() {
 }
 
 void NoteVisit(const RoomRules& rules) {
-    const HallMode* mode = HallMode::To(rules.prepare);  // some modes begin in their room
-    if (!mode) mode = HallMode::To(rules.entry);
-    if (mode) mode->Visit();
+    if (const HallMode* mode = HallMode::To(rules.entry)) mode->Visit();
 }
 
 void LeaveRoomScreen() {
