@@ -122,9 +122,11 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (room.put_out.contains(player)) return Entry::PutOut;
         if (room.HasBattle() || !room.parts.empty()) return Entry::Fighting;
         if (!room.HasPlace()) return Entry::Full;
+        const Room* before = Of(player);
+        const bool reads_result = before && before->Find(player)->stage == Stage::Done;
         Leave(player);
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
-        room.members.push_back({.player = player});
+        room.members.push_back({.player = player, .reads_result = reads_result});
         *std::ranges::find(room.sites, 0) = player;
         room.next_visit = service_.Now() + Company::ComesAfter(room);
     }
@@ -386,7 +388,9 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
 void RoomService::ComeBack(Room& room, int32_t player) {
     if (!room.parts.empty()) return GoHome(room, player);
     Finish(player, End::Left);
-    room.Find(player)->stage = Stage::Waiting;
+    RoomMember& member = *room.Find(player);
+    member.stage = Stage::Waiting;
+    member.reads_result = false;
     TellAll(room);
     BeginWhenAllAreThere(room);
 }
@@ -506,8 +510,10 @@ void RoomService::NotePlaces(int32_t player) {
     std::set<std::string, std::less<>> places;
     Room* own = Of(player);
     const auto left = left_.find(player);
-    // Back in his room he still talks with those whom he has only met for a battle.
-    const bool hears_both = left != left_.end() && (!own || !left->second.parts.empty());
+    // Back in his room he still talks with those whom he has only met for a battle, and whoever is called
+    // away from its result with all who read it.
+    const bool hears_both =
+        left != left_.end() && (!own || !left->second.parts.empty() || own->Find(player)->reads_result);
     for (const Room* room : {own, hears_both ? &left->second : nullptr}) {
         if (!room) continue;
         const std::string number = std::to_string(room->id);

@@ -86,7 +86,8 @@ struct RoomMember {
     Stage stage = Stage::Waiting;
     // A sample player. His stage is always Waiting, and he leaves at `stays_until`.
     bool is_company = false;
-    int32_t voice_state = 0;  // 1: talks; 2: only listens
+    bool reads_result = false;  // of a battle in another room, from which he has been called here
+    int32_t voice_state = 0;    // 1: talks; 2: only listens
     std::chrono::steady_clock::time_point stays_until;
     Payload own;  // record of the mode, kept as long as he's in the room
 

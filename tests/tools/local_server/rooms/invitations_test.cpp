@@ -83,6 +83,10 @@ TEST_F(InvitedTogether, StillHearTheResultOfTheirBattle) {
     ASSERT_EQ(service.rooms.Of(ben.id), service.rooms.Of(carl.id));
     ben.Ask(ask::GET_BATTLE_RESULT, {.room_id = room});
     EXPECT_EQ(ben.Told(answer::GET_BATTLE_RESULT).players.at(0), anna.id);
+    const auto hears_her = [&] { return service.rooms.MayHear(ben.id, std::to_string(room)); };
+    EXPECT_TRUE(hears_her()) << "as long as he reads it";
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_FALSE(hears_her());
 }
 
 // Each invitation takes room on his screen.
