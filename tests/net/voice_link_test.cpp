@@ -214,5 +214,21 @@ TEST_F(VoiceLinkUntrusted, NobodyIsFloodedInPlaceOfSomebodyElse) {
     EXPECT_GT(ben.heard[anna_id], 70) << "who is where he was goes on hearing";
 }
 
+// Somebody has left his address to a stranger, and is silent when he is asked for a proof of the next one.
+TEST_F(VoiceLinkUntrusted, WhoeverHasAnOldAddressIsSentNothing) {
+    anna.is_talking = true;
+    Pass(1000);
+    ben.is_asleep = true;
+    ben.address = "another";
+    for (int i = 0; i < 7; ++i) {
+        relay.Take(ben.address, ben.link->Say({}), now);
+        Pass(1000);
+    }
+    const size_t before = elsewhere["b"].size();
+    relay.Take(ben.address, ben.link->Say({}), now);
+    Pass(1000);
+    EXPECT_EQ(elsewhere["b"].size(), before);
+}
+
 }  // namespace
 }  // namespace tolvi

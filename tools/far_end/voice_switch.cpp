@@ -52,6 +52,7 @@ struct VoiceMember {
     uint32_t latest = 0;  // the highest number from him
     uint64_t seen = 1;    // the latest one, and which of the 63 before it
     int64_t heard = 0;
+    int64_t there = 0;  // when he was last heard from that address
     double budget = datagrams_a_second;
 };
 
@@ -180,6 +181,7 @@ void VoiceSwitch::Take(const Address& from, std::span<const uint8_t> datagram, i
         self.latest = number;
     }
     self.seen |= uint64_t{1} << (self.latest - number);
+    if (from == self.address) self.there = now;
 
     const auto kind = static_cast<VoiceKind>(datagram[0]);
     if (kind == VoiceKind::Bye) return state_->PutOut(state_->players.at(self.player));
@@ -187,6 +189,7 @@ void VoiceSwitch::Take(const Address& from, std::span<const uint8_t> datagram, i
         if (kind == VoiceKind::Proof && from == self.next_address && content->size() == 4 &&
             NumberIn(*content) == self.proof) {
             self.address = from;
+            self.there = now;
             return state_->TellMembers(self.room);
         }
         if (from != self.next_address) self.proof = Secret<uint32_t>();
@@ -210,7 +213,7 @@ void VoiceSwitch::Take(const Address& from, std::span<const uint8_t> datagram, i
 void VoiceSwitch::Tick(int64_t now) {
     constexpr int64_t patience = 5000;  // ms
     for (auto& [ticket, member] : state_->members) {
-        if (member.address.empty() || now - member.heard < patience) continue;
+        if (member.address.empty() || now - member.there < patience) continue;
         member.address.clear();
         state_->TellMembers(member.room);
     }
