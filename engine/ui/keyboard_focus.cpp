@@ -103,12 +103,14 @@ void KeyboardFocus::OnCreate() {
 }
 
 void KeyboardFocus::Focus(Control& control) {
-    if (&control != focused_.Get()) Drop();
+    auto* field = dynamic_cast<InputField*>(&control);
+    // A field takes over from the one before: between them, the window would throw letters away.
+    if (&control != focused_.Get() && !field) Drop();
     focused_ = control;
     place_ = RectOf(control).Center();
     has_place_ = true;
     // In the next frame, so that it doesn't take this key for its own.
-    if (auto* field = dynamic_cast<InputField*>(&control)) {
+    if (field) {
         MainThread::Post([field = Ref(field)] {
             if (field) field->Focus();
         });

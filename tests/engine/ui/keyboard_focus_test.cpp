@@ -146,9 +146,14 @@ TEST_F(KeyboardFocusTest, TabLeadsFromFieldToField) {
     EXPECT_TRUE(again.Focused());
     Press(Key::Tab, true);
     EXPECT_TRUE(password.Focused());
-    Press(Key::Tab);
+    display.Feed({.keys = {{.key = Key::Tab}}});
+    runtime.Frame();
+    EXPECT_TRUE(InputField::Typing()) << "what is typed before the next frame would be lost";
+    runtime.Frame();
+    EXPECT_TRUE(again.Focused());
     Press(Key::Tab);
     EXPECT_EQ(Focused(), "register");
+    EXPECT_FALSE(InputField::Typing());
 }
 
 TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
