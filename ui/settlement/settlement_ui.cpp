@@ -168,6 +168,8 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);
+    const ChatDataManager& chats = ChatDataManager::Instance();
+    chat_button.SetActive(chats.Hears(ChatChannel::Battle) || chats.Hears(ChatChannel::PvpCommonRoom));
     wave_text->SetValue(TextOf("WAVE_NUMBER", {std::to_string(battleCleanUI->Wave())}));
 
     SettlementDataItem::Players session_ids;

@@ -1,7 +1,9 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "app/chat/chat_data_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -249,6 +251,16 @@ TEST_F(SettlementTest, PlayersAreComparedByAllThatCounts) {
     EXPECT_TRUE(has_rows(15));
     screen.OpenBSYZResult({.players = {4711}});
     EXPECT_TRUE(has_rows(9));
+}
+
+TEST_F(SettlementTest, WhoHasFoughtAloneHasNobodyToTalkTo) {
+    const auto open = [](SettlementUI& ui) { ui.OpenResult(S2C_GVEBattleResult{.players = {4711}}); };
+    SettlementUI& screen = Show<SettlementUI>(open);
+    EXPECT_FALSE(screen.chat_button.Active());
+    BattleReadyManager::Instance().room_id = 7;
+    ChatDataManager::Instance().JoinBattleChannel(0);
+    open(screen);
+    EXPECT_TRUE(screen.chat_button.Active());
 }
 
 TEST_F(SettlementTest, WhoWasReportedStaysSoForTheWholeResult) {
