@@ -41,10 +41,10 @@ void RaidVoiceUI::RefreshVoiceData(int32_t room_id, int32_t player_list_count) {
 }
 
 void RaidVoiceUI::InitVoiceState() {
-    if (!is_next_room_) return UpdateMyMicState();  // the player may have opened his microphone
     RoomVoice& voice = RoomVoice::Current();
-    const int32_t saved = Store<Friends>().mic_state;
-    if (saved == silent) return voice.Leave();
+    const int32_t saved = is_next_room_ ? Store<Friends>().mic_state : voice.State();
+    if (saved == silent) voice.Arrive(false);
+    if (saved == silent || !is_next_room_) return UpdateMyMicState();
     if (!TryOpenVoice()) return;
     voice.SetSpeaker(true);
     voice.SetMic(saved == talks);

@@ -39,8 +39,10 @@ void RoomVoice::Arrive(bool is_battle) {
 
 bool RoomVoice::Enter(const Place& place) {
     constexpr int32_t least = 2;
-    if (place.room <= 0 || place.members < least) return false;
-    if (std::exchange(place_, place).room == place.room) return true;
+    if (place.room <= 0) return false;
+    if (place.room == place_.room) return true;  // also when the others have left
+    if (place.members < least) return false;
+    place_ = place;
     engine_->EnterRoom(std::to_string(place.room), std::to_string(Store<UserCurrentDBVO>().session_id));
     return true;
 }

@@ -49,6 +49,7 @@ TEST_F(RoomVoiceTest, WhoTalksHearsTheOthersAndWhoHearsNobodyLeaves) {
     ASSERT_TRUE(voice.Enter({.room = 7, .members = 2, .is_battle = true}));
     voice.SetMic(true);
     EXPECT_TRUE(voice.SpeakerOpen());
+    EXPECT_TRUE(voice.Enter({.room = 7, .members = 1, .is_battle = true})) << "though the other has left";
     voice.SetSpeaker(false);
     EXPECT_FALSE(voice.MicOpen());
     EXPECT_THAT(told, ElementsAre("enter 7", "mic", "speaker", "no mic", "no speaker", "exit"));
