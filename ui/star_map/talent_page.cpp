@@ -188,12 +188,14 @@ void TalentPage::SetAnimationMiddleToBig(int32_t skill_id, const Callback<void()
 }
 
 void TalentPage::SetAnimationBigToMiddle(const Callback<void()>& done) {
-    if (!Find(current_skill_id)) return;
+    // Who presses again while it moves back doesn't begin anew.
+    const auto end = Bind<&TalentPage::BigToMiddleEnd>(this);
+    if (!Find(current_skill_id) || IsCallPending(end)) return;
     EVENT_DEFINE::ENDLESS_BOOK_SKILL_SELECT.Raise(-1);
     MoveTo(place_, 1, zoom_time);
     CancelCalls();
     next_ = done;
-    CallLater(zoom_time, Bind<&TalentPage::BigToMiddleEnd>(this));
+    CallLater(zoom_time, end);
 }
 
 void TalentPage::BigToMiddleEnd() {

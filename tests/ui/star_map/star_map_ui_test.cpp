@@ -79,7 +79,9 @@ TEST_F(StarMapTest, FromTheSkyToAStarAndBack) {
     EXPECT_FALSE(map->endlessInfoUI->activate_button.Active()) << "nothing leads there yet";
 
     map->big_to_middle_button->clicked.Raise();
-    Pass(TalentPage::zoom_time);
+    Pass(TalentPage::zoom_time / 2);
+    map->big_to_middle_button->clicked.Raise();
+    Pass(TalentPage::zoom_time / 2);
     EXPECT_EQ(map->currentAniState, StarMapAniState::Middle);
     map->middle_to_small_button->clicked.Raise();
     EXPECT_TRUE(map->endlessBookUI.Active());
