@@ -26,8 +26,8 @@ int32_t NumberOfRoom() {
 }  // namespace
 
 bool VoiceButtons::AreThere() {
-    constexpr GameMode with_friends[] = {GameMode::gve,  GameMode::mgve, GameMode::endless,
-                                         GameMode::bsyz, GameMode::raid, GameMode::pvp_1v1_friend};
+    constexpr GameMode with_friends[] = {GameMode::gve, GameMode::mgve, GameMode::endless, GameMode::bsyz,
+                                         GameMode::raid};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     return NumberOfRoom() > 0 && std::ranges::count(with_friends, mode) > 0;
 }

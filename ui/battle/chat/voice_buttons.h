@@ -10,7 +10,7 @@ struct S2C_SyncVoiceStates;
 class VoiceButtons : public RoomVoiceButtons {
   public:
     static constexpr bool starts_hidden = true;
-    // Whether the player fights beside or against friends, on the server.
+    // Whether the player fights beside friends, on the server.
     static bool AreThere();
 
     void OnShow() override;

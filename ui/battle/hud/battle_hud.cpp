@@ -243,7 +243,6 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OpenEquipReplaceUI>(this));
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     btn_emoji.SetActive(CommandsOf(mode).Find(command::pet_emoji));
-    if (IsMode(mode, ModeFamily::versus)) voiceButtons->Object().SetParent(Object().Find("duel_voices"));
     voiceButtons.SetActive(VoiceButtons::AreThere());
     Listen(player_info_button, [this] { player_info_ui->Open(); });
     Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
