@@ -234,12 +234,14 @@ void UserQuickChatEmojiShowUI::OnShow() {
 void UserQuickChatEmojiShowUI::SetData() {
     for (const auto& item : user_list) item.SetActive(false);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const std::vector<int32_t>& seats = BattleUserDBManager::Instance().userDB.sites;
-    // One or two players have the places in the middle. Three fight where four could: the server leaves out
-    // the empty seat.
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const std::vector<int32_t>& seats = battle.sites;
+    // Where no robots fight for those who are missing, rooms are for four: the server leaves out their empty
+    // seats. Elsewhere one or two players have the places in the middle.
+    constexpr uint32_t without_robots = ModeFamily::endless | ModeFamily::mgve | ModeFamily::bsyz;
     const size_t count = seats.size();
     if (!players || count > user_list.size()) return;
-    const bool has_four = count > 2;
+    const bool has_four = count > 2 || IsMode(battle.current_game_mode, without_robots);
     const size_t first = has_four ? 0 : 1;
     for (size_t seat = 0; seat < count; ++seat) {
         const PlayerInGameVO* player = players->GetPlayerInGameVO(seats[seat]);

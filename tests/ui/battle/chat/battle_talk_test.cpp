@@ -50,16 +50,21 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     EXPECT_EQ(Line(), nullptr) << "that was for the others";
 }
 
-// Of a room of four, whose last seat is empty.
-TEST_F(BattleTalkTest, ThreePlayersSeeWhoTalks) {
-    std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    sites.resize(3);
+// Of a room of four, whose last seats are empty.
+TEST_F(BattleTalkTest, FewPlayersHaveNumbersAndSeeWhoTalks) {
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.current_game_mode = GameMode::endless;
     UserQuickChatEmojiShowUI& bubbles = *BattleHud::Current()->userEmojiShowUI;
-    bubbles.SetData();
-    for (const int32_t player : sites) {
-        const Widget<UserQuickChatEmojiShowItemUI> bubble = bubbles.GetItemBySessionid(player);
-        bubble->SetMicState(1);
-        EXPECT_TRUE(bubble->voice_gob.Active()) << player;
+    for (const size_t players : {3, 2}) {
+        battle.sites.resize(players);
+        bubbles.SetData();
+        for (const int32_t player : battle.sites) {
+            const Widget<UserQuickChatEmojiShowItemUI> bubble = bubbles.GetItemBySessionid(player);
+            bubble->SetMicState(1);
+            EXPECT_TRUE(bubble->voice_gob.Active()) << player;
+        }
+        EXPECT_EQ(bubbles.GetItemBySessionid(battle.sites[0])->txt_index->Value(), "1");
+        EXPECT_EQ(bubbles.GetItemBySessionid(battle.sites[1])->txt_index->Value(), "2");
     }
 }
 
