@@ -132,8 +132,6 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
                 return tabs(Chat_Channel_Friend, Chat_Channel_Guild, Chat_Channel_GuildWar);
             case ChatFromUI::BSYZ_COMMON:
                 return hall | tabs(Chat_Channel_Bsyz_Common);
-            case ChatFromUI::YLQY_COMMON:
-                return hall | tabs(Chat_Channel_Ylqy_Common);
             case ChatFromUI::RAID_COMMON:
                 return raid | strangers;
             case ChatFromUI::RAID_ROOM:
@@ -295,10 +293,13 @@ std::string ChatUI::NameOf(ChatFromUI from, ChatChannelType page) {
     }
 }
 
+// Small teams see no tab but that of their mode: the bar in their room leads to the other pages.
 void ChatUI::ShowTabs() {
+    const bool is_ylqy = curChatFromUI == ChatFromUI::YLQY_COMMON || curChatFromUI == ChatFromUI::YLQY_ROOM;
     std::vector<Page> shown;
-    std::ranges::copy_if(pages, std::back_inserter(shown),
-                         [this](const Page& page) { return HasTab(curChatFromUI, page.type); });
+    std::ranges::copy_if(pages, std::back_inserter(shown), [=, this](const Page& page) {
+        return HasTab(curChatFromUI, page.type) && (!is_ylqy || page.type == Chat_Channel_Ylqy_Common);
+    });
     tabs_.Show(tab_template, shown, [this](ChatTab& tab, const Page& page) { DrawTab(tab, page); });
 }
 

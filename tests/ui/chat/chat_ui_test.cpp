@@ -117,6 +117,8 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     Open(ChatFromUI::BATTLE, Chat_Channel_Team);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Friend, Chat_Channel_System));
     BattleReadyManager::Instance().room_id = -1;
+    Open(ChatFromUI::YLQY_ROOM, Chat_Channel_Team);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Ylqy_Common));
     EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
     EXPECT_FALSE(ChatUI::IsOpen());
     EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);
