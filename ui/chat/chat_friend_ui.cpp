@@ -52,8 +52,8 @@ void ChatFriendItem::Choose() {
 
 void ChatFriendUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(friend_button, [this] { Open(People::Friends, current_choose_friend_session_id); });
-    Listen(friend_lately_button, [this] { Open(People::LatelyFriends, PlayerCard::nobody); });
+    Listen(friend_button, [this] { Unfold(People::Friends, current_choose_friend_session_id); });
+    Listen(friend_lately_button, [this] { Unfold(People::LatelyFriends, PlayerCard::nobody); });
     Listen(remove_button, [this] {
         const int32_t removed = std::exchange(current_choose_friend_session_id, PlayerCard::nobody);
         ChatDataManager::Instance().RemoveTempPlayerAndRefresh(removed);
@@ -90,6 +90,10 @@ void ChatFriendUI::Open(People people, int32_t session_id) {
     looks_for_chosen_ = true;
     Object().SetActive(true);
     Reload();
+}
+
+void ChatFriendUI::Unfold(People people, int32_t session_id) {
+    people_ == people ? Open(People::Folded, PlayerCard::nobody) : Open(people, session_id);
 }
 
 void ChatFriendUI::TakeFriends() {
@@ -150,7 +154,7 @@ void ChatFriendUI::CheckBanned() {
 }
 
 void ChatFriendUI::Show() {
-    const bool is_of_friends = people_ == People::Friends || people_ == People::LatelyFriends;
+    const bool is_of_friends = people_ != People::Strangers && people_ != People::Guild;
     const ChatDataManager& chats = ChatDataManager::Instance();
     friend_button.SetActive(is_of_friends);
     friend_lately_button.SetActive(is_of_friends);
@@ -176,7 +180,7 @@ void ChatFriendUI::Show() {
     }
     // In the order of People.
     static constexpr const char* nobody[] = {"CHAT_ROOM_TIPS_1", "CHAT_NOT_LATELY", "CHAT_ROOM_TIPS_3",
-                                             "CHAT_ROOM_TIPS_2"};
+                                             "CHAT_ROOM_TIPS_2", ""};
     if (auto* list = friendChatIconBasicGridAdapter->Object().Get<engine::ListView>())
         list->SetEmptyText(TextOf(nobody[static_cast<size_t>(people_)]));
     FillLater(friendChatIconBasicGridAdapter, [this, partners] {

@@ -57,14 +57,17 @@ class ChatFriendUI : public BasicUIScreen {
     int32_t current_choose_friend_session_id = PlayerCard::nobody;
 
     Widget<Text> friend_count;
-    Widget<Button> friend_button, friend_lately_button;  // all friends, or those of the last day
+    // All friends, or those of the last day. A press on the one whose list is open closes that, and nobody is
+    // chosen.
+    Widget<Button> friend_button, friend_lately_button;
     Widget<FriendChatIconBasicGridAdapter> friendChatIconBasicGridAdapter;
     Widget<Button> remove_button;  // the chat with a stranger
 
   private:
-    enum class People { Friends, LatelyFriends, Strangers, Guild };
+    enum class People { Friends, LatelyFriends, Strangers, Guild, Folded };
 
     void Open(People people, int32_t session_id);
+    void Unfold(People people, int32_t session_id);
     void TakeFriends();
     void Reload();
     void Show();

@@ -238,8 +238,21 @@ TEST_F(ChatUITest, WhoLooksForAnotherFriendIsNotDisturbed) {
         Settle();
         EXPECT_EQ(list.GetNormalizedPosition(), has_scrolled ? 1 : 0);
     }
-    Press(Window().friendUI->friend_button);
-    EXPECT_EQ(Window().friendUI->current_choose_friend_session_id, 129);
+}
+
+TEST_F(ChatUITest, AListOfFriendsIsClosedByItsButton) {
+    Open(ChatFromUI::MAIN, Chat_Channel_Friend, dora);
+    const ChatFriendUI& friends = *Window().friendUI;
+    Press(friends.friend_button);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    Settle();
+    EXPECT_EQ(RowsIn<ChatFriendItem>(friends.Object()).size(), 0u);
+    EXPECT_EQ(friends.current_choose_friend_session_id, -1);
+    WaitForNextTap();
+    Press(friends.friend_button);
+    Settle();
+    EXPECT_EQ(RowsIn<ChatFriendItem>(friends.Object()).size(), 2u);
+    EXPECT_EQ(friends.current_choose_friend_session_id, ben);
 }
 
 // Three lines at a time, each for its ten seconds.
