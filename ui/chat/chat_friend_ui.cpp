@@ -172,10 +172,9 @@ void ChatFriendUI::Show() {
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
                             .is_chosen = player.session_id == current_choose_friend_session_id,
-                            // The server doesn't tell whether strangers are online; of a guild only those
-                            // who are stand here.
-                            .is_there = is_of_friends && player.online != 0,
-                            .is_away = is_of_friends && player.online == 0,
+                            // The server doesn't tell whether strangers are online.
+                            .is_there = people_ != People::Strangers && player.online != 0,
+                            .is_away = people_ != People::Strangers && player.online == 0,
                             .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
     }
     // In the order of People.

@@ -12,7 +12,7 @@ namespace game {
 struct ChatPartner {
     PlayerCard player;
     bool is_chosen = false;
-    bool is_there = false, is_away = false;  // only told of friends
+    bool is_there = false, is_away = false;  // not told of strangers
     bool has_unread = false;
 };
 

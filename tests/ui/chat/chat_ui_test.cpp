@@ -181,7 +181,9 @@ TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
     chats.AddCommonMessageData(ChatList::Guild, Line(ben, "in the guild", 1));
     Open(ChatFromUI::MAIN, Chat_Channel_Guild);
     EXPECT_THAT(Seen(), ElementsAre("in the guild"));
-    EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 1u);
+    const std::vector<ChatFriendItem*> members = RowsIn<ChatFriendItem>(Window().Object());
+    ASSERT_EQ(members.size(), 1u);
+    EXPECT_TRUE(members[0]->online.Active());
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GUILD_MEMBERS.id)) << "others may be online by now";
 
     chats.QuitGuildChannel();
