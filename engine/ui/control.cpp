@@ -203,6 +203,10 @@ void Slider::SetWholeNumbers(bool whole) {
     SetValue(value_);
 }
 
+void Slider::SetPale(bool is_pale) {
+    if (std::exchange(is_pale_, is_pale) != is_pale) Repaint();
+}
+
 bool Slider::Wants(PointerStep step) const {
     // The drag is its own, so that no list around it moves along.
     return step == PointerStep::Hold || step == PointerStep::BeginDrag || step == PointerStep::Drag ||
@@ -233,8 +237,9 @@ void Slider::Paint(const Sheet& sheet) {
     const float middle = std::round(sheet.area.height / 2);
     const float place = std::round((sheet.area.width - side) * share);
     const Rect groove = {0, middle - std::round(height / 2), sheet.area.width, height};
-    const Color top = Interactable() ? Hex(0x6fb1ee) : look::note;
-    const Color bottom = Interactable() ? Hex(0x3f82c9) : look::note;
+    const bool is_pale = is_pale_ || !Interactable();
+    const Color top = is_pale ? look::note : Hex(0x6fb1ee);
+    const Color bottom = is_pale ? look::note : Hex(0x3f82c9);
     sheet.list.Box(groove, {look::field, look::field, height / 2, look::line, sheet.Line(1)});
     sheet.list.Box({groove.x, groove.y, place + side / 2, height}, {top, bottom, height / 2});
     const Rect grip = {place, middle - std::round(side / 2), side, side};

@@ -128,6 +128,8 @@ class Slider final : public Control {
     void Nudge(float way);
     void SetRange(float min, float max);
     void SetWholeNumbers(bool whole);
+    // Where the number counts only later: it can still be chosen.
+    void SetPale(bool is_pale);
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
@@ -144,6 +146,7 @@ class Slider final : public Control {
     float value_;
     float before_ = 0;  // the press that goes on
     bool whole_ = false;
+    bool is_pale_ = false;
 };
 extern template const ComponentType& ComponentType::Of<Slider>();
 

@@ -93,6 +93,7 @@ void OptionView::ShowVolume() {
     if (!row_->volume) return;
     const float volume = Settings().Get(*row_->volume);
     volume_slider->SetValueSilently(volume);
+    volume_slider->SetPale(!Settings().Is(row_->option));
     volume_text->SetValue(std::to_string(std::lround(volume * 100)));
 }
 
