@@ -11,6 +11,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "engine/core/text.h"
+#include "engine/render/window_state.h"
 #include "net/messages/chat.h"
 
 namespace game {
@@ -95,8 +96,8 @@ void RoomVoice::Apply() {
     const SettingManager& settings = SettingManager::Instance();
     engine_->SetMicVolume(settings.Get(Volume::mic_volume));
     engine_->SetSpeakerVolume(settings.Get(Volume::speaker_volume));
-    engine_->EnableMic(is_mic_open_ && !is_recording_);
-    engine_->EnableSpeaker(is_speaker_open_);
+    engine_->EnableMic(is_mic_open_ && !is_recording_ && !is_away_);
+    engine_->EnableSpeaker(is_speaker_open_ && !is_away_);
 }
 
 void RoomVoice::TakeSetting(Option) {
@@ -132,6 +133,8 @@ void RoomVoice::OnStep() {
     engine_->Poll();
     const bool is_recording = GameVoiceManager::Instance().Engine().IsRecording();
     if (std::exchange(is_recording_, is_recording) != is_recording) ApplyAgain();
+    const bool is_away = engine::IsWindowMinimized();
+    if (std::exchange(is_away_, is_away) != is_away) ApplyAgain();
     if (!std::exchange(is_to_be_told_, false)) return;
     const C2S_ChangeVoiceState state{.state = State()};
     if (place_.is_battle) {

@@ -36,7 +36,8 @@ class RoomVoice final : public engine::Component {
     void Leave();
 
     // The microphone needs the speaker: closing that one closes both. Both need a room. If he can't speak, he
-    // is told why, and only hears the others. What he switches off in the settings is closed, too.
+    // is told why, and only hears the others. What he switches off in the settings is closed, too. Both
+    // rest while the window is minimized.
     void SetMic(bool is_open);
     void SetSpeaker(bool is_open);
     bool MicOpen() const { return is_mic_open_; }
@@ -73,6 +74,7 @@ class RoomVoice final : public engine::Component {
     bool is_speaker_open_ = false;
     bool is_to_be_told_ = false;  // to the server, once a frame
     bool is_recording_ = false;   // something for the chat
+    bool is_away_ = false;        // the window is minimized
 };
 
 }  // namespace game

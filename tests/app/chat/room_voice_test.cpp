@@ -9,6 +9,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/sound_device.h"
 #include "engine/io/device.h"
+#include "engine/render/host.h"
 #include "net/messages/chat.h"
 #include "tests/app/chat/told_voice_engine.h"
 #include "tests/support/temporary_folder.h"
@@ -145,6 +146,26 @@ TEST_F(RoomVoiceTest, WhatIsSaidForTheChatIsNotForTheRoom) {
     messages.CancelRecording();
     runtime.Frame();
     EXPECT_THAT(told, ElementsAre("no mic", "mic", "speaker"));
+}
+
+TEST_F(RoomVoiceTest, RestsWhileTheWindowIsMinimized) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const std::unique_ptr<engine::Host> window = engine::Host::OpenWindow("test", 200, 100);
+    const auto tell = [&](uint8_t news) {
+        SDL_Event event = {.type = SDL_WINDOWEVENT};
+        event.window.event = news;
+        SDL_PushEvent(&event);
+        window->TakeInput();
+        runtime.Frame();
+    };
+    voice.Enter({.room = 8, .members = 2});
+    voice.SetMic(true);
+    told.clear();
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_THAT(told, ElementsAre("no mic", "no speaker"));
+    EXPECT_TRUE(voice.MicOpen()) << "for later";
+    tell(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_THAT(told, ElementsAre("no mic", "no speaker", "mic", "speaker"));
 }
 
 // With sound devices, of which each opens only once.
