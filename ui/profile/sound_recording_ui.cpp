@@ -224,6 +224,7 @@ void SoundRecordingUI::TakeFile(int32_t code, const std::string& path) {
 }
 
 void SoundRecordingUI::PlayRecord() {
+    if (const auto why_not = Voices().WhyNotHear(); !why_not.empty()) return UIUtils::ShowTip(why_not);
     record_limit_ = record_time_;
     record_time_ = 0;
     SetState(RecordState::Play);
