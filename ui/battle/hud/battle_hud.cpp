@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/chat/voice/room_voice.h"
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
 #include "app/tutorials/battle_lesson.h"
@@ -244,6 +245,7 @@ void BattleHud::OnShow() {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     btn_emoji.SetActive(CommandsOf(mode).Find(command::pet_emoji));
     voiceButtons.SetActive(VoiceButtons::AreThere());
+    if (!VoiceButtons::AreThere()) RoomVoice::Current().Arrive(true);  // the server is told in each battle
     Listen(player_info_button, [this] { player_info_ui->Open(); });
     Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show

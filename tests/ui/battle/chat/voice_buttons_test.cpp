@@ -7,6 +7,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "engine/io/device.h"
+#include "net/messages/chat.h"
 #include "tests/app/chat/told_voice_engine.h"
 #include "tests/ui/battle/hud_test.h"
 
@@ -48,6 +49,7 @@ class BattleVoiceTest : public VoicesInBattle, public testing::WithParamInterfac
 };
 
 TEST_P(BattleVoiceTest, FriendsHaveButtonsAndNobodyTalksToHimself) {
+    EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE));
     ASSERT_EQ(Seen("mic_button") != nullptr, GetParam().has_buttons);
     if (!GetParam().has_buttons) return;
     Press("mic_button");
