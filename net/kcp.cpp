@@ -206,8 +206,9 @@ void Kcp::narrowCongestionWindow(int32_t window, bool resent_early, bool timed_o
 
 int32_t Kcp::update(int64_t current) {
     now_ = static_cast<uint32_t>(current);
+    const Acknowledgement last = acklist_.empty() ? Acknowledgement{} : acklist_.back();
     flushAcknowledgements();
-    flushProbes();
+    flushProbes(last);
 
     const int32_t window = sendWindow();
     bool anything_new = false;
@@ -255,7 +256,7 @@ void Kcp::flushAcknowledgements() {
     acklist_.clear();
 }
 
-void Kcp::flushProbes() {
+void Kcp::flushProbes(const Acknowledgement& last) {
     if (rmtWnd_ != 0) {
         probeWait_ = 0;
     } else if (probeWait_ == 0) {
@@ -266,8 +267,8 @@ void Kcp::flushProbes() {
         tsProbe_ = now_ + static_cast<uint32_t>(probeWait_);
         ask_window_ = true;
     }
-    if (std::exchange(ask_window_, false)) put(AskWindow, 0, 0, 0);
-    if (std::exchange(tell_window_, false)) put(TellWindow, 0, 0, 0);
+    if (std::exchange(ask_window_, false)) put(AskWindow, 0, last.ts, last.sn);
+    if (std::exchange(tell_window_, false)) put(TellWindow, 0, last.ts, last.sn);
 }
 
 int32_t Kcp::sendWindow() const {

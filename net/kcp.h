@@ -70,7 +70,8 @@ class Kcp {
     void narrowCongestionWindow(int32_t window, bool resent_early, bool timed_out);
 
     void flushAcknowledgements();
-    void flushProbes();
+    // They repeat what was acknowledged last.
+    void flushProbes(const Acknowledgement& last);
     int32_t sendWindow() const;
     void put(uint8_t cmd, uint8_t frg, uint32_t ts, uint32_t sn, engine::ByteView data = {});
     void flushDatagram();
