@@ -91,15 +91,18 @@ void YVKLauncher::OnStep() {
         Component::StopRoutine(routine->second);
         running_.erase(routine);
     }
-    for (auto& [id, routine] : std::exchange(waiting_, {})) {
-        running_[id] = 0;
-        const int64_t number =
-            Component::StartRoutine(Follow(std::make_shared<Routine>(std::move(routine)), id));
-        // A short routine may have ended already.
-        if (const auto started = running_.find(id); started != running_.end()) started->second = number;
-    }
+    // Both go on with what they add themselves, but not for ever.
     using Clock = std::chrono::steady_clock;
     constexpr auto longest = std::chrono::milliseconds(20);
+    for (const auto end = Clock::now() + longest; !waiting_.empty() && Clock::now() < end;) {
+        for (auto& [id, routine] : std::exchange(waiting_, {})) {
+            running_[id] = 0;
+            const int64_t number =
+                Component::StartRoutine(Follow(std::make_shared<Routine>(std::move(routine)), id));
+            // A short routine may have ended already.
+            if (const auto started = running_.find(id); started != running_.end()) started->second = number;
+        }
+    }
     for (const auto end = Clock::now() + longest; !immediate_tasks_.empty() && Clock::now() < end;)
         Run(immediate_tasks_);
     if (!tasks_.empty()) Run(tasks_);
