@@ -102,8 +102,7 @@ void RaidSyncStateL2P32::Update() {
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
     }
     // A player who left just before has no clone.
-    if (now == all_told_time_index_)
-        expected_clone_count_ = std::min(expected_clone_count_, raid_in_game_vo.clones.All().size());
+    if (now == all_told_time_index_) expected_clone_count_ = std::min(expected_clone_count_, CountClones());
     if (expected_clone_count_ > 0 && kill_clone_boss_smids_.size() >= expected_clone_count_) MakeDragons(now);
     if (change_dragon_time_index_ != no_frame && change_dragon_time_index_ < now) {
         constexpr int32_t flight = 30;  // frames
@@ -123,6 +122,16 @@ void RaidSyncStateL2P32::CloneBossDead(int32_t room, int32_t smid) {
     raid_in_game_vo.clones.Lower(room, smid, 0);
     kill_clone_boss_smids_.emplace(room, smid);
     raid_in_game_vo.GiveColor(room, smid);
+}
+
+// Those that are known, and one of each other player: his room may be slow to tell of it.
+size_t RaidSyncStateL2P32::CountClones() const {
+    const std::vector<P3EnemyVO> known = raid_in_game_vo.clones.All();
+    const auto has_none = [&](int32_t session_id) {
+        return std::ranges::count(known, session_id, &P3EnemyVO::session_id) == 0;
+    };
+    return known.size() +
+           static_cast<size_t>(std::ranges::count_if(raid_in_game_vo.players.GetReadOnlyArray(), has_none));
 }
 
 void RaidSyncStateL2P32::MakeDragons(int32_t now) {
