@@ -77,7 +77,10 @@ void BackpackItem::SetData(const Shown& shown) {
 
 void BackpackUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Refresh>(this));
+    // Map skins come with a message of their own.
+    for (const auto& changed :
+         {EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_HERO_SKIN})
+        Listen(changed, Bind<&BackpackUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
     Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
     Refresh();
