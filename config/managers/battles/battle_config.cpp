@@ -169,8 +169,10 @@ int32_t ModeBattleConfig::GetMakeEnemyFrame(int32_t battle_level) const {
 std::vector<int32_t> ModeBattleConfig::GetHeroStep(int32_t battle_level, int32_t population_level,
                                                    int32_t orange_num) const {
     const BattleTable& table = Common();
-    std::vector<int32_t> odds =
-        FieldOf(GetPopulationShopDataByLevel(battle_level, population_level), &PopulationShop::hero_step);
+    const BattleConfigVO* config = GetBattleConfigVO(battle_level);
+    // Buffs may lift a player above the last row.
+    std::vector<int32_t> odds = FieldOf(
+        config ? NearestRow(config->population_shop, population_level) : nullptr, &PopulationShop::hero_step);
     if (table.correction_value.empty() || odds.size() != 4) return odds;
 
     int32_t& blue = odds[0];

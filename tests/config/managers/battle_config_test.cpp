@@ -32,6 +32,7 @@ TEST(ModeBattleConfig, CorrectsTheOddsOfHeroes) {
 
         const engine::LogCapture log;
         EXPECT_EQ(endless.GetHeroStep(1, 0, 0), c.hero_step);
+        EXPECT_EQ(endless.GetHeroStep(1, 1, 0), c.hero_step) << "above the highest level";
         EXPECT_EQ(endless.GetHeroStep(1, 0, 7), c.odds);
         EXPECT_EQ(log.Count(LogLevel::Error, "[EndlessBattle] "), c.logged);
     }
