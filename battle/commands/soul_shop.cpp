@@ -62,8 +62,7 @@ int32_t InGameShopManager::SoulBuffPrice(const PlayerInGameVO& player, int32_t b
     return (FieldOf(row, &BuffShopVO::cost) - less) * (level + 1);
 }
 
-// Each purchase of the same buff costs more than the one before, and is worth more. Of a fourth kind the
-// price is lost, which the screens prevent.
+// Each purchase of the same buff costs more than the one before, and is worth more.
 Refusal InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
@@ -74,20 +73,19 @@ Refusal InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_sho
     if (!row) return Refusal::not_on_offer;
 
     const int32_t place = PlaceOf(*actor.vo, buff);
+    // Screens ask, too, but the third kind may still be on its way to them.
+    if (place == -1 && actor.vo->soul_buff.Count() >= most_soul_buffs) return Refusal::slots_full;
     SoulBuffVO owned = place == -1 ? SoulBuffVO{.soul_buff_index = buff} : actor.vo->soul_buff[place];
     if (!actor.vo->Pay(row->cost_type, SoulBuffPrice(*actor.vo, buff))) return TooPoor(row->cost_type);
     owned.soul_buff_level += 1;
     owned.soul_buff_count += owned.soul_buff_level;
-    const bool is_given = place != -1 || actor.vo->soul_buff.Count() < most_soul_buffs;
-    if (place != -1) {
-        actor.vo->soul_buff.Set(place, owned);
-    } else if (is_given) {
+    if (place == -1) {
         actor.vo->soul_buff.Add(owned);
+    } else {
+        actor.vo->soul_buff.Set(place, owned);
     }
-    if (is_given) {
-        actor.vo->soul_buff_shop.Set(soul_buff_shop_index, sold);
-        StatisticsManager::Instance().AddBuySoulBuffNum(session_id, buff);
-    }
+    actor.vo->soul_buff_shop.Set(soul_buff_shop_index, sold);
+    StatisticsManager::Instance().AddBuySoulBuffNum(session_id, buff);
     actor.Refresh();
     actor.vo->UpdateSoulBuffList();
     return Refusal::none;

@@ -22,7 +22,7 @@ enum class Refusal : uint8_t {
     bench_full,
     backpack_full,
     population_full,
-    slots_full,  // of a hero's equipment
+    slots_full,  // of a hero's equipment, or for soul buffs
     highest_level,
     pad_taken,
     not_on_offer,  // or not any more

@@ -43,6 +43,10 @@ TEST_F(SoulShopCommands, TheSameBuffCostsMoreAndIsWorthMoreEachTime) {
         EXPECT_EQ(player.soul(), 1000);
         EXPECT_EQ(Shop::RemoveSoulBuff(1, 5), Refusal::none);
         EXPECT_EQ(player.soul_buff_list.Count(), 0);
+        for (const int32_t buff : {0, 1, 2}) player.soul_buff.Add({.soul_buff_index = buff});
+        player.soul_buff_shop.Set(2, 5);
+        EXPECT_EQ(Shop::AddSoulBuff(1, 2), Refusal::slots_full);
+        EXPECT_EQ(player.soul(), 1000);
     });
 }
 

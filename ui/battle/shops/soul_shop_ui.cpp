@@ -173,7 +173,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
 }
 
-// The battle would take the money for a fourth kind of buff and not give it.
+// The battle has no room for a fourth kind.
 void SoulShopUI::BuyTower() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || chosen_ == -1) return;
