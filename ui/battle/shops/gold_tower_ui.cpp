@@ -37,6 +37,16 @@ Price TowerPriceOf(const GoldTowerVO& tower) {
     return {static_cast<BattleCurrencyType>(tower.cost_type), tower.cost};
 }
 
+// Whether the battle has still to build one. A second one would be paid, too, and take its place.
+bool IsTowerOnItsWay() {
+    const OwnPlayer& player = OwnPlayer::Current();
+    int32_t level = ShopConfigManager::Instance().GetTowerLength();
+    while (level-- > 0) {
+        if (player.IsOnItsWay(command::buy_gold_tower(level))) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 void GoldTowerItem::OnShow() {
@@ -75,7 +85,7 @@ void GoldTowerUI::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
     if (!tower || !OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
     if (!SendCommand(command::buy_gold_tower, current_choosed_level_)) return;
-    buy_button->SetInteractable(false);  // a second tower would be paid, too
+    buy_button->SetInteractable(false);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
 }
 
@@ -109,7 +119,7 @@ void GoldTowerUI::ShowOffers(const PlayerInGameVO& me) {
         ++level;
     }
     const GoldTowerVO* chosen = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
-    buy_button->SetInteractable(chosen && chosed_cost->Set(TowerPriceOf(*chosen)));
+    buy_button->SetInteractable(chosen && chosed_cost->Set(TowerPriceOf(*chosen)) && !IsTowerOnItsWay());
 }
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {

@@ -2,7 +2,6 @@
 
 #include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/training_commands.h"
@@ -124,10 +123,14 @@ TEST_F(HeroPanelsTest, ACardGoesToWhoHasMostStars) {
 TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
     Hud().equipAndSoulShopUI->Open();
     Hud().equipAndSoulShopUI->SetChosedUI(2);
+    GoOn();
     const GoldTowerUI& towers = *Hud().equipAndSoulShopUI->goldTowerUI;
     ASSERT_TRUE(towers.no_gold_tower.Active());
     EXPECT_FALSE(towers.goldTowerItems[4].Active());
-    SendCommand(command::buy_gold_tower, 1);
+    Tap(PixelOf(*towers.goldTowerItems[1]));
+    Press(towers.buy_button);
+    Tap(PixelOf(*towers.goldTowerItems[0]));
+    EXPECT_FALSE(towers.buy_button->Interactable()) << "he would pay for both";
     GoOn();
     EXPECT_FALSE(towers.no_gold_tower.Active()) << "another one would take its place";
     EXPECT_EQ(towers.current_gold_name->Value(), "银钱塔");
