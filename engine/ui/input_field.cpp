@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/main_thread.h"
 #include "engine/core/utf8.h"
 #include "engine/render/display.h"
 #include "engine/render/text_block.h"
@@ -296,8 +297,12 @@ void InputField::PressKey(const KeyPress& press) {
         case Key::Enter:
             // Who finds nothing types something else, and who strikes it again means the same button.
             used_ = false;
-            if (!Object().Get<EnterPresses>()) Unfocus();
-            return;
+            if (Object().Get<EnterPresses>()) return;
+            // In the next frame, as KeyboardFocus may lead on: between two fields, the window would throw
+            // letters away.
+            return MainThread::Post([field = Ref(this)] {
+                if (field) field->Unfocus();
+            });
         case Key::Escape:
             return Unfocus();
         default:

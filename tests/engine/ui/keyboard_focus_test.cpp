@@ -167,7 +167,10 @@ TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     root.Add<AnsweredByKeys>();
 
     Tap({150, 620});
-    Press(Key::Enter);
+    display.Feed({.keys = {{.key = Key::Enter}}});
+    runtime.Frame();
+    EXPECT_TRUE(InputField::Typing()) << "what is typed before the next frame would be lost";
+    runtime.Frame();
     EXPECT_FALSE(name.Focused());
     EXPECT_TRUE(password.Focused());
     display.Feed({.composing = "shou"});
