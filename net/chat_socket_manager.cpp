@@ -45,6 +45,11 @@ void ChatSocketManager::QuitClear() {
     message_queue_.clear();
 }
 
+bool ChatSocketManager::IsConnected() const {
+    const std::lock_guard lock(channels_mutex_);
+    return told_connection_ == ConnectionNumber() && ServerConnection::IsConnected();
+}
+
 void ChatSocketManager::OnReconnected() {
     EVENT_DEFINE::SOCKET_EVENT_RECONNECT_SUCCEED.Queue();
 }

@@ -27,6 +27,8 @@ class ChatSocketManager final : public tolvi::Singleton<ChatSocketManager>, publ
     void DoConnect(const std::string& host, int32_t port, std::string_view project_id);
     // Ends the connection, and forgets all channels and whatever has come from them.
     void QuitClear();
+    // The server has answered, and knows of the channels. It drops what anybody says before that.
+    bool IsConnected() const;
 
     // Once for each channel, until it is left.
     void JoinChannel(const std::vector<C2S_JoinChannelVO>& channels);

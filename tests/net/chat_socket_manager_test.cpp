@@ -1,5 +1,6 @@
 #include "net/chat_socket_manager.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <map>
 #include <mutex>
@@ -129,6 +130,45 @@ INSTANTIATE_TEST_SUITE_P(Faults, ChatJoining,
                          testing::Values(Fault::None, Fault::Refused, Fault::GoneForLong, Fault::Silent,
                                          Fault::CutWhenConnected, Fault::CutWhenAnswered,
                                          Fault::CutWhenJoined, Fault::CutWhenChanged));
+
+// To the chat server a client is nobody until he has joined his channels: it drops what he says before.
+TEST(ChatThreads, WhoIsConnectedIsKnownToTheServer) {
+    engine::MainThread::Claim();
+    GameServer server(GameServer::Speaks::Tcp);
+    server.AnswerWith([](const GameServer::Message& message) -> std::vector<GameServer::Bytes> {
+        if (ReadAs<C2S_MessageChat_VO>(message.content).type != C2S_ChatMessageType::ping) return {};
+        return {BytesOf(S2C_MessageChatVO{.type = S2C_ChatMessageType::pong})};
+    });
+    ChatSocketManager chat{ServerConnection::Checks::ByHand, [] { return chat_time.load(); }};
+    chat.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
+    chat.JoinChannel({{.channel_id = "world"}});
+    // Without a pause: he speaks as soon as he can.
+    const auto await = [&](const auto& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            engine::MainThread::Pump();
+            chat.NetWorkCheck();
+        }
+        return condition();
+    };
+    for (int connection = 1; connection <= 50; ++connection) {
+        chat.DoConnect("127.0.0.1", server.Port(), "game");
+        ASSERT_TRUE(await([&] { return chat.IsConnected(); }));
+        ASSERT_TRUE(chat.SendMessage({.channel_id = "world"}));
+        std::vector<int32_t> said;
+        ASSERT_TRUE(await([&] {
+            said.clear();
+            for (const GameServer::Message& message : server.Messages()) {
+                if (message.connection == connection)
+                    said.push_back(ReadAs<C2S_MessageChat_VO>(message.content).type);
+            }
+            return said.size() == 3;
+        }));
+        EXPECT_EQ(said, (std::vector<int32_t>{C2S_ChatMessageType::ping, C2S_ChatMessageType::join_channel,
+                                              C2S_ChatMessageType::send_message}));
+    }
+    engine::MainThread::Clear();
+}
 
 }  // namespace
 }  // namespace game
