@@ -65,10 +65,8 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ben.Say(ChatChannels::GetSelfChannelId(), "only for you");
     const std::string chat = ChatChannels::GetOtherChannelId(account.id);
     ASSERT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 1; }));
-    bool is_sent = false;
     ASSERT_TRUE(Await([&] {
-        return is_sent = is_sent ||
-                         ChatSender::SendMessageFriendOrTempChat(account.id, {.text = "and for you"}).empty();
+        return ChatSender::SendMessageFriendOrTempChat(account.id, {.text = "and for you"}).empty();
     }));
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));

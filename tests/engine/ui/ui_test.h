@@ -82,7 +82,8 @@ class UiTest : public testing::Test {
     bool Await(Done done, double seconds = 60) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         const double frames = seconds * 60;
-        for (int frame = 0; !done() && (frame < frames || std::chrono::steady_clock::now() < end); ++frame) {
+        for (int frame = 0; frame < frames || std::chrono::steady_clock::now() < end; ++frame) {
+            if (done()) return true;  // what others do may be undone by now
             runtime.Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
