@@ -191,7 +191,7 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     Servers().Chat().Wire().Disconnect();
     ASSERT_TRUE(Await([&] { return server.ConnectionNumber() != number; }));
     server.PING_TIMEOUT_TIME = patience;
-    ASSERT_TRUE(Await([&] { return server.IsConnected() && IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID()); }));
+    ASSERT_TRUE(Await([] { return IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID()); }));
     Servers().Chat().Wire().Do([] {
         Servers().Chat().Service().Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "welcome back",
                                        {.session_id = 90001});

@@ -30,6 +30,7 @@
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "engine/ui/pointer.h"
+#include "net/chat_socket_manager.h"
 #include "net/connection_events.h"
 #include "net/udp_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
@@ -138,11 +139,12 @@ class ClientTest : public engine::UiTest {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         return is_settled;
     }
-    // Clients join the channels of the chat some time after they are connected to it.
+    // Clients join the channels of the chat some time after they are connected to it. A busy server may join
+    // them over a connection that they have given up meanwhile: nobody speaks through that any more.
     static bool IsHeard(const std::string& channel) {
         bool is_heard = false;
         Servers().Chat().Wire().Do([&] { is_heard = Servers().Chat().Service().IsHeard(channel); });
-        return is_heard;
+        return is_heard && ChatSocketManager::Instance().IsConnected();
     }
     // What a dialog tells the player.
     static std::string Message() {
