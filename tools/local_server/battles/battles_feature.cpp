@@ -13,6 +13,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/items.h"
 #include "net/messages/shared_records.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
@@ -106,7 +107,13 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
     settled.goods = bring(*battle);
     if (!settled.is_won && settled.goods.resources.empty() && settled.goods.items.empty()) return settled;
     KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
-    if (!settled.is_new) return settled;
+    if (!settled.is_new) {
+        // The first answer may have gone to a connection that he had given up.
+        settled.messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+                            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+                            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes)};
+        return settled;
+    }
     for (const auto& row : weekly_limits) {
         for (const S2C_UserResourcesVO& resource : settled.goods.resources) {
             if (resource.type == row.resource) won[row.kind] += resource.count;

@@ -32,6 +32,9 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     const int64_t silver = Anna().character.resources[0];
     EXPECT_EQ(win(first), result) << "told again";
     EXPECT_EQ(Anna().character.resources[0], silver);
+    const C2S_PrologueChallengeResult again{.battle_uid = first, .result = {.is_win = true}};
+    EXPECT_EQ(Ask<S2C_UserInfo>(SINGLE_PROLOGUE_CHALLENGE_RESULT, again).resources[0], silver)
+        << "for who has never heard the first answer";
 
     const S2C_GVEBattleResult later = win(begin(1));
     EXPECT_EQ(later.exp, 20);
