@@ -165,12 +165,16 @@ void DifficultySelectUI::MakeNeighbours() {
     }
 }
 
-// If the player hasn't chosen anything since he came in, the newest open level is chosen.
+// What the player has chosen since he came in stays; else the newest open level is chosen.
 void DifficultySelectUI::OnProgress() {
     SetEnergy();
     const std::vector<int32_t>& open = Store<CampaignProgress>().gveLevelInfo.unlock_gve_level;
     if (std::exchange(open_levels_, open) == open) return;
-    if (!has_chosen_) {
+    if (has_chosen_) {
+        DataStateManager& before = DataStateManager::Instance();
+        before.previousSelectChapter = currentChapter;
+        before.previousSelectLevel = currentLevel;
+    } else {
         currentLevel = LevelChoice::GetSelectLevel();
         currentChapter = LevelCampaignConfigManager::Instance().getChapterByLevel(currentLevel);
     }
@@ -300,12 +304,14 @@ void DifficultySelectUI::OnHallClick() {
     SoundPlayManager::Instance().PlayFunctionSound(change);
     SoundPlayManager::Instance().PlaySound(dark_land, turning);
     Store<CampaignProgress>().isHall = true;
+    has_chosen_ = true;
     SetGveLevelAdapter();
 }
 
 void DifficultySelectUI::OnNormalClick() {
     SoundManager::Instance().StopChannel(SoundManager::scene_channel);
     Store<CampaignProgress>().isHall = false;
+    has_chosen_ = true;
     SetGveLevelAdapter();
 }
 

@@ -184,6 +184,18 @@ TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {
     EXPECT_EQ(levels.current_energy_text->Value(), "12/180");
 }
 
+// The server's answer may come after his touch.
+TEST_F(GveLobbyTest, WhatHeHasChosenStaysWhenMoreOpens) {
+    DifficultySelectUI& levels = Open(7);
+    Press(NameOf(levels, 4)->unlockButton);
+    std::vector<int32_t> open = progress.gveLevelInfo.unlock_gve_level;
+    tolvi::AddNumber(open, 8);
+    progress.SetGveLevelInfo({.unlock_gve_level = open});
+    runtime.Frame();
+    EXPECT_EQ(levels.levelPanel->Level(), 4);
+    EXPECT_TRUE(NameOf(levels, 4)->select_gob.Active());
+}
+
 TEST_F(GveLobbyTest, AClosedLevelHasNoRooms) {
     DifficultySelectUI& levels = Open(3);
     Press(levels.levelPanel->creatRoomButton);
