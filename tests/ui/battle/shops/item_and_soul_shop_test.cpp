@@ -2,6 +2,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/training_commands.h"
+#include "battle/loop/time_utils.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -111,6 +112,10 @@ TEST_F(WorkshopTest, NobodyPaysForTheSameSoulBuffsAgain) {
     };
     EXPECT_LE(cost(), 0);
     Press(shop.soulShopBuffItems[0]->button);
+    player.next_refresh_soul_shop_index = TimeUtils::GetCurrentTimeIndex() + 10;
+    runtime.Frame();
+    EXPECT_FALSE(shop.buy_shop_button->Interactable()) << "another one could lie there by then";
+    player.next_refresh_soul_shop_index = 0;
     Press(shop.buy_shop_button);
     GoOn();
     EXPECT_GT(cost(), 100) << "one place is free";
