@@ -239,7 +239,8 @@ void BattleLesson::FrameUpdate() {
         return;
     }
     const int32_t due = TakeDue(passed);
-    if (due == none || static_cast<size_t>(due) >= plan_.steps.size()) return;
+    if (due == none) return;
+    if (static_cast<size_t>(due) >= plan_.steps.size()) return GoTo(due, 0);  // nothing is left to skip
     const LessonStep& step = plan_.steps[static_cast<size_t>(due)];
     if (!MayBegin(step)) return GoTo(due, 0);  // in the next frame, perhaps
     if (!Begin(due)) return;
