@@ -116,7 +116,7 @@ void LoginRoad::Close() {
 // An answer is lost with its connection.
 void LoginRoad::AskAgain() {
     if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
-    if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
+    if (wish_ == Wish::Account) SignIn();
     if (wish_ == Wish::Servers) ListServers();
     if (wish_ == Wish::Start) GameLogin();
 }
@@ -126,14 +126,14 @@ void LoginRoad::AskAgain() {
 void LoginRoad::AccountUserLogin(std::string wechat_id) {
     wish_ = Wish::Account;
     start_asked_ = false;
-    SignIn(wechat_id);
+    // At once: whatever is sent when there's a connection again is about him, not about the one before.
+    UserDBManager::Instance().InitUserData(wechat_id);
+    SignIn();
 }
 
-void LoginRoad::SignIn(const std::string& wechat_id) {
-    const auto sign_in = [road = engine::Ref<LoginRoad>(this), wechat_id](bool) {
-        if (!road) return;
-        UserDBManager::Instance().InitUserData(wechat_id);
-        road->UserLogin();
+void LoginRoad::SignIn() {
+    const auto sign_in = [road = engine::Ref<LoginRoad>(this)](bool) {
+        if (road) road->UserLogin();
     };
     UDPNetManager& connection = UDPNetManager::Instance();
     if (connection.IsConnected()) return sign_in(true);
@@ -202,7 +202,7 @@ bool LoginRoad::IsKnown() const {
 void LoginRoad::ListServers() {
     wish_ = Wish::Servers;
     start_asked_ = false;
-    IsKnown() ? GetServerList() : SignIn(DEFINE::wechat_id.Get());
+    IsKnown() ? GetServerList() : SignIn();
 }
 
 void LoginRoad::GetServerList() {
@@ -226,7 +226,7 @@ void LoginRoad::GameLogin() {
     wish_ = Wish::Start;
     if (IsKnown()) return SendGameLogin();
     start_asked_ = true;
-    SignIn(DEFINE::wechat_id.Get());
+    SignIn();
 }
 
 void LoginRoad::SendGameLogin() {

@@ -29,7 +29,7 @@ class LoginRoad : public engine::Referable, private Listener {
 
     void AskAgain();
     void AccountUserLogin(std::string wechat_id);
-    void SignIn(const std::string& wechat_id);
+    void SignIn();
     void UserLogin();
     void LoginFinish(const S2C_LoginFinish& data);
     void AfterLogin();

@@ -197,6 +197,7 @@ void UserLoginUI::OnLoginAuth(const std::string& authorization) {
     LoginHttp::TOKEN = last->token;
     LoginDB::Instance().UpdateTime();
     if (authorization.empty()) return ShowSignIn();
+    Store<HeldRecords>().curServer = {};  // that of the account before
     ShowLogining("正在连接游戏服务器…");
     EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(authorization);
 }

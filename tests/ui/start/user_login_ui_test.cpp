@@ -1,5 +1,6 @@
 // From a known account through the choice of a server into the game.
 #include "app/accounts/login_events.h"
+#include "app/states/login_road.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -71,6 +72,22 @@ TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
     for (int frame = 0; frame < 600 && !start.logining_back_button.Active(); ++frame) runtime.Frame();
     Touch(start.logining_back_button);
     EXPECT_TRUE(start.start_game_button->Visible());
+}
+
+// Without a connection nobody has signed in yet when he goes back.
+TEST_F(UserLoginUITest, WhoWasChosenLastIsWhoPlays) {
+    LoginRoad road(LoginRoad::Place::Start);
+    road.Open();
+    UserLoginUI& start = Start();
+    DEFINE::wechat_id = "anna";
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
+    LoginDB::Instance().AddAccount("ben", "");
+    EVENT_DEFINE::GAME_LOGIN_AUTH.Raise("ben");
+    EXPECT_EQ(DEFINE::wechat_id.Get(), "ben");
+    for (int frame = 0; frame < 600 && !start.logining_back_button.Active(); ++frame) runtime.Frame();
+    Touch(start.logining_back_button);
+    EXPECT_FALSE(start.start_game_button->Visible()) << "on Anna's server";
+    EXPECT_TRUE(start.loginUI->loginCenter->Visible());
 }
 
 TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
