@@ -131,8 +131,7 @@ void FollowAndFansUI::OpenTab(int tab) {
     no_friend_gob.SetActive(false);
     players_.clear();
     FillLater(followAndFansListAdapter, [list = followAndFansListAdapter] { list->SetData({}); });
-    current_page_ = 1;
-    AskAgain();
+    Ask(1);
 }
 
 void FollowAndFansUI::ChangeOrder(int order) {
@@ -147,6 +146,7 @@ void FollowAndFansUI::TurnTo(int64_t page) {
 }
 
 void FollowAndFansUI::Ask(int64_t page) {
+    asked_page_ = page;
     const std::vector<FOLLOW_FANS_TYPE>& orders = ListOf(kind_).orders;
     const auto chosen = static_cast<size_t>(sort_types_[static_cast<size_t>(kind_)]);
     question_.Ask(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,

@@ -64,7 +64,8 @@ class FollowAndFansUI : public BasicUIScreen {
     void ChangeOrder(int order);
     void TurnTo(int64_t page);
     void Ask(int64_t page);
-    void AskAgain() { Ask(current_page_); }
+    // The player may have turned the page meanwhile.
+    void AskAgain() { Ask(asked_page_); }
     void Take(int64_t page, const S2C_Relations& answer);
     void ShowList();
     void OpenButtonList(const engine::Ref<FollowAndFansItem>& row);
@@ -76,6 +77,7 @@ class FollowAndFansUI : public BasicUIScreen {
     Question question_;
     std::vector<S2C_Relation> players_;  // of the page that is shown
     int64_t current_page_ = 1, total_page_ = 1;
+    int64_t asked_page_ = 1;    // last
     S2C_Relation choose_info_;  // the player whose buttons are open
 };
 

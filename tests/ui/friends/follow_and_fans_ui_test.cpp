@@ -70,6 +70,16 @@ TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     EXPECT_THAT(Seen(Page()), ElementsAre(1));
 }
 
+// What he has done before changes the list, which is asked for again.
+TEST_F(FollowAndFansUITest, ATurnedPageComesAlsoAfterAChange) {
+    OpenWindow();
+    Answer({Relation(1)}, 39);
+    Press(Page().right_btn);
+    game::Hear(S2C_MESSAGE_TYPE::SPECIAL_FOLLOW);
+    for (int answer = 0; answer < 2; ++answer) Answer({Relation(2)}, 39);
+    EXPECT_EQ(Page().page_text->Value(), "2/2");
+}
+
 TEST_F(FollowAndFansUITest, CountsAreOfWhoIsLookedAt) {
     const auto open = [this](int32_t player) -> FollowAndFansUI& {
         HallScreens::Open<FollowAndFansUI>(
