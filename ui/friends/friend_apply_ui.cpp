@@ -35,7 +35,7 @@ void NextApplyItem::SetData(const S2C_NewFriendApply& player, size_t others) {
 void FriendApplyUI::OnCreate() {
     BasicUIScreen::OnCreate();
     player_list_.ask = Bind<&FriendApplyUI::Ask>(this);
-    gridAdapter->drawn = Bind<&PagedItems<S2C_FriendVO>::OnDrawn>(&player_list_);
+    gridAdapter->drawn = Bind<&FriendApplyUI::OnDrawn>(this);
     PullForMore(gridAdapter, player_list_);
     ListenForLife(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, Bind<&FriendApplyUI::GetedFriendList>(this));
 }
@@ -53,15 +53,23 @@ void FriendApplyUI::Open() {
     player_list_.Start();
 }
 
+// Fewer rows are there than players have come.
+void FriendApplyUI::OnDrawn(int row) {
+    constexpr int rows_before_end = 10;
+    if (row + rows_before_end >= gridAdapter->GetItemsCount()) player_list_.More();
+}
+
 // Players who have been answered are gone from the server's pages, so the next page follows from how many
-// still wait.
-void FriendApplyUI::Ask(int64_t) {
-    page_ = static_cast<int32_t>(Waiting().size() / rows_) + 1;
+// still wait. If that one has brought nobody new, it's the one behind it.
+void FriendApplyUI::Ask(int64_t behind_it) {
+    page_ = static_cast<int32_t>(brings_nobody_ ? behind_it : Waiting().size() / rows_ + 1);
     Server::Send(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.int_value = page_});
 }
 
 void FriendApplyUI::GetedFriendList(const S2C_FriendList& list) {
+    const size_t before = Waiting().size();
     if (!player_list_.Take(list.friend_list, page_ < list.all_page ? page_ + 1 : 0)) return;
+    brings_nobody_ = Waiting().size() == before;
     if (page_ == 1 && list.all_page > 1) rows_ = std::max<size_t>(list.friend_list.size(), 1);
     Show();
 }

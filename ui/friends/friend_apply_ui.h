@@ -48,15 +48,17 @@ class FriendApplyUI : public BasicUIScreen {
     Widget<Text> no_friend_gob;
 
   private:
-    void Ask(int64_t);
+    void OnDrawn(int row);
+    void Ask(int64_t behind_it);
     void TakeNews(const S2C_NewFriendApply& player);
     void TakeBlocked(const S2C_FriendList& blocked);
     std::vector<S2C_FriendVO> Waiting() const;
     void Show();
 
     PagedItems<S2C_FriendVO> player_list_;
-    int32_t page_ = 1;  // the page that was asked for last
-    size_t rows_ = 20;  // of a page; the first one tells
+    int32_t page_ = 1;            // the page that was asked for last
+    size_t rows_ = 20;            // of a page; the first one tells
+    bool brings_nobody_ = false;  // that page
     std::set<int32_t> answered_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
@@ -161,6 +162,28 @@ TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST,
                {.friend_list = {Known(220, "220"), Known(221, "221")}, .all_page = 2});
     EXPECT_FALSE(Window().friendApplyUI->no_friend_gob.Active());
+}
+
+// Whoever is answered leaves the server's pages: the next one may only have players who are listed already.
+TEST_F(FriendUITest, ApplicationsGoOnBehindAPageThatBringsNobody) {
+    Press(Window().apply_button);
+    const FriendApplyUI& page = *Window().friendApplyUI;
+    const auto answer = [&](int32_t first) {
+        S2C_FriendList list{.all_page = 3};
+        for (int32_t id = first; id < first + 20; ++id)
+            list.friend_list.push_back(Known(id, engine::Concat(id)));
+        sent.clear();
+        game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, list);
+        Names<FriendApplyItem>(page.Object());
+        page.gridAdapter->SetNormalizedPosition(0);
+        Names<FriendApplyItem>(page.Object());
+        return std::ranges::count(sent, C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id);
+    };
+    Names<FriendApplyItem>(page.Object());
+    PlayerActions::Instance().Answer(201, false);
+    EXPECT_EQ(answer(201), 1);
+    EXPECT_EQ(answer(201), 1);
+    EXPECT_EQ(answer(221), 1);
 }
 
 TEST_F(FriendUITest, WhoAsksMeanwhileIsListedToo) {
