@@ -137,6 +137,10 @@ Refusal InGameShopManager::SellAllHero(int32_t session_id) {
     return Refusal::none;
 }
 
+int32_t InGameShopManager::StarsOfCard(GameMode mode) {
+    return IsMode(mode, quick_modes) ? 2 : 1;
+}
+
 Refusal InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
                                                       int32_t hero_in_battle_field_index) {
     const Actor actor(session_id);
@@ -152,9 +156,8 @@ Refusal InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
         return Refusal::not_alike;
 
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
-    const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
-    hero->SetStar(hero->star + (is_quick ? 2 : 1));
-    if (!is_quick) {
+    hero->SetStar(hero->star + StarsOfCard(actor.vo->game_mode));
+    if (!IsMode(actor.vo->game_mode, quick_modes)) {
         EVENT_DEFINE::ENDLESS_HERO_STAR_UP.Raise(session_id);
     }
     CelebrateAllStars(actor, *hero);

@@ -5,6 +5,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -21,6 +22,29 @@
 namespace game {
 
 using engine::Bind;
+
+namespace {
+
+// Whether this merges a card with a hero whom others on their way bring his last star: the battle would use
+// it up all the same.
+bool IsCardTooMuch(const D2D_CommondVO& command) {
+    const auto merge = command::hero_in_battle_field_and_backpack_levelup;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || static_cast<FrameSyncActionType>(command.args.front()) != merge) return false;
+    const int32_t place = command.args.back();
+    const auto field = me->heroInBattleSMID.GetReadOnlyArray();
+    const engine::Shared<BasicHero> hero =
+        place < field.Count() ? BasicHeroManager::Instance().GetHero(field[place]) : nullptr;
+    if (!hero) return false;
+    int32_t stars = hero->star;
+    for (int32_t slot = 0; slot < me->hero_backpack.Count(); ++slot) {
+        if (OwnPlayer::Current().IsOnItsWay(merge(slot, place)))
+            stars += InGameShopManager::StarsOfCard(me->game_mode);
+    }
+    return stars >= BATTLE_DEFINE::HERO_MAX_STAR;
+}
+
+}  // namespace
 
 const PlayerInGameVO* OwnPlayer::Vo() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -148,7 +172,7 @@ bool SendCommand(const D2D_CommondVO& command) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
-    if (OwnPlayer::Current().IsAskedAgain(command)) return true;
+    if (OwnPlayer::Current().IsAskedAgain(command) || IsCardTooMuch(command)) return true;
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
     OwnPlayer::Current().AwaitAnswer(command);
     OwnPlayer::Current().acted.Raise(code);

@@ -120,6 +120,15 @@ TEST_F(HeroPanelsTest, ACardGoesToWhoHasMostStars) {
     EXPECT_EQ(Hero(finished)->star, 4);
 }
 
+TEST_F(HeroPanelsTest, NoCardIsUsedUpForAStarThatIsOnItsWay) {
+    const int32_t hero = Place(somebody, 2);
+    for (int32_t slot = 0; slot < 3; ++slot) PutOnBench(somebody, slot);
+    for (int32_t slot = 0; slot < 3; ++slot) MergeCard(slot);
+    GoOn();
+    EXPECT_EQ(Hero(hero)->star, 4);
+    EXPECT_EQ(Bench()[2], somebody);
+}
+
 TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
     Hud().equipAndSoulShopUI->Open();
     Hud().equipAndSoulShopUI->SetChosedUI(2);
