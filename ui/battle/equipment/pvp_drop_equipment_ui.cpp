@@ -1,7 +1,6 @@
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "battle/commands/equipment/equipment_drops_commands.h"
@@ -59,6 +58,13 @@ void PvpDropEquipmentUI::OnShow() {
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&PvpDropEquipmentUI::ClickCloseUI>(this));
 }
 
+// The battle knows offers by their places, which change with each that is taken. So the next choice waits for
+// the answer.
+void PvpDropEquipmentUI::OnStep() {
+    OwnPlayerView::OnStep();
+    choose_button->SetWaiting(OwnPlayer::Current().IsOnItsWay(command::pvp_choose_drop_equipment));
+}
+
 void PvpDropEquipmentUI::ClickCloseUI() {
     Close();
     EVENT_DEFINE::CLOSE_DROP_EQUIP_UI.Raise();
@@ -73,7 +79,7 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     constexpr float strip = 124;  // height in the layout, without the edge below
     const auto keys = me.equipment_key.GetReadOnlyArray();
     const int32_t last = keys_.IndexOf(chosen_);
-    if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
+    keys_ = keys;
     if (keys.Count() == 0) return Close();
     constexpr int32_t empty_place = -1;
     if (chosen_ == empty_place || !keys.Contains(chosen_)) {
@@ -96,14 +102,9 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     StackInCard(bg_gob, strip, {equipmentDescUI, choose_button});
 }
 
-// The battle knows offers by their places, which change with each that is taken. So the next choice waits for
-// the answer.
 void PvpDropEquipmentUI::Choose() {
     const int32_t place = keys_.IndexOf(chosen_);
-    if (place == -1) return;
-    if (!SendCommand(command::pvp_choose_drop_equipment, place)) return;
-    choose_button->SetWaiting(true);
-    CallLater(1, [this] { choose_button->SetWaiting(false); });  // a refusal isn't told
+    if (place != -1) SendCommand(command::pvp_choose_drop_equipment, place);
 }
 
 // ---- the button

@@ -45,6 +45,7 @@ class PvpDropEquipmentUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }

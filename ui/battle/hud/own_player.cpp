@@ -130,6 +130,12 @@ bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
         on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.answer.IsDue(); });
 }
 
+bool OwnPlayer::IsOnItsWay(FrameSyncActionType code) const {
+    return std::ranges::any_of(on_their_way_, [&](const OnItsWay& one) {
+        return static_cast<FrameSyncActionType>(one.command.args.front()) == code && one.answer.IsDue();
+    });
+}
+
 // Each draw brings something else, and each level a bit more: all touches are meant, however fast. And who
 // changes his mind and changes it back has the last word.
 bool OwnPlayer::IsAskedAgain(const D2D_CommondVO& command) const {

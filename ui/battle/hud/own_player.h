@@ -55,6 +55,7 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Whether the battle has still to carry out this command, or any. Over a bad line that takes a second,
     // and who sees nothing happen touches the button again.
     bool IsOnItsWay(const D2D_CommondVO& command) const;
+    bool IsOnItsWay(FrameSyncActionType code) const;  // with any numbers
     bool AwaitsBattle() const;
     // Whether this touch is for what an earlier one has already asked for, and needn't be sent.
     bool IsAskedAgain(const D2D_CommondVO& command) const;

@@ -101,6 +101,13 @@ void HeroShopBuyShareItem::Take() {
     });
 }
 
+// The battle knows them by their places, which change with each that is taken.
+void HeroByVipItem::OnStep() {
+    HeroOfferRow::OnStep();
+    buy->SetWaiting(OwnPlayer::Current().IsOnItsWay(hero_.is_reward ? command::guide_receive_task_hero
+                                                                    : command::receive_vip_hero));
+}
+
 void HeroByVipItem::SetData(const GivenHero& hero) {
     hero_ = hero;
     Draw(hero.skin_id);

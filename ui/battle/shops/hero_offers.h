@@ -60,6 +60,8 @@ struct GivenHero {
 };
 class HeroByVipItem : public HeroOfferRow {
   public:
+    void OnStep() override;
+
     void SetData(const GivenHero& hero);
 
   protected:

@@ -94,6 +94,14 @@ TEST_F(EquipmentTest, ADoubleTapTakesNothingOfTheNextFourItems) {
     }
     EXPECT_EQ(Me().equipment_key.Count(), 4);
     EXPECT_TRUE(panel.IsChosen(Me().equipment_key[1])) << "the one in the same place";
+
+    for (const size_t place : {0, 2}) {  // over a bad line
+        Tap(PixelOf(*RowsIn<PvpDropEquipmentItem>(panel.Object())[place]));
+        Tap(button);
+        for (int second = 0; second < 2; ++second) runtime.Frame(1);
+    }
+    EXPECT_TRUE(OwnPlayer::Current().AwaitsBattle());
+    EXPECT_FALSE(panel.choose_button->Interactable());
 }
 
 TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {

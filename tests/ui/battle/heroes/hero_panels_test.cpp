@@ -384,6 +384,19 @@ TEST_F(HeroPanelsTest, ManyOffersDontLieOnTheButtonBelowThem) {
     EXPECT_GT(lowest, engine::Area::Of(*Seen("refresh_button"))->ScreenRect().Max().y);
 }
 
+TEST_F(HeroPanelsTest, OfSeveralGiftsOnlyTheTouchedOnesCome) {
+    const std::vector<int32_t> gifts = {604300, 604000, 602900};
+    for (const int32_t hero : gifts) Player().vip_add_heros.Add(hero);
+    Player().RefreshScreen();
+    GoOn();
+    const auto rows = RowsIn<HeroByVipItem>(Hud().heroOffersUI->Object());
+    ASSERT_EQ(rows.size(), gifts.size());
+    for (const size_t touched : {0, 1}) Tap(PixelOf(*rows[touched]->buy));
+    GoOn();
+    EXPECT_THAT(Bench(), Contains(gifts[0]));
+    EXPECT_THAT(Bench(), Not(Contains(gifts[2])));
+}
+
 TEST_F(HeroPanelsTest, OffersOfMatesDontLieOverPadsThatAreLookedFor) {
     Mate().hero_shop.Set(0, {.hero_skin_id = somebody});
     Mate().shop_share_index = 0;
