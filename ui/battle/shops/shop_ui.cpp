@@ -39,6 +39,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
@@ -127,7 +128,10 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     Object().SetActive(me && !offer.IsEmpty());
     if (!me || offer.IsEmpty()) return;
-    if (offer.hero_skin_id != offer_.hero_skin_id) face->ShowCard(offer.hero_skin_id);
+    if (offer.hero_skin_id != offer_.hero_skin_id) {
+        engine::Pointer::Current().Forget(Object());  // a touch was for the one before
+        face->ShowCard(offer.hero_skin_id);
+    }
     offer_ = offer;
     price_ = HeroPriceOf(*me, offer);
     cost->Set(price_);

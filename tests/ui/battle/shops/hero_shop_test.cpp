@@ -34,6 +34,17 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
     EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
 }
 
+TEST_F(WorkshopTest, NobodyBuysAHeroWhoHasComeUnderHisFinger) {
+    DrawCards();
+    const std::vector<int32_t> bench = Bench();
+    const engine::Vec2 card = PixelOf(*Hud().shop_new_ui->shopItems[0]);
+    GoOnAt(card, true);
+    Player().hero_shop.Set(0, Me().hero_shop[1]);
+    Player().RefreshScreen();
+    for (const bool is_held : {true, false}) GoOnAt(card, is_held);
+    EXPECT_EQ(Bench(), bench);
+}
+
 TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     const engine::Vec2 ground = {700, 240};  // between the pads and the bench
