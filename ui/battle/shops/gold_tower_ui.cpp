@@ -37,16 +37,6 @@ Price TowerPriceOf(const GoldTowerVO& tower) {
     return {static_cast<BattleCurrencyType>(tower.cost_type), tower.cost};
 }
 
-// Whether the battle has still to build one. A second one would be paid, too, and take its place.
-bool IsTowerOnItsWay() {
-    const OwnPlayer& player = OwnPlayer::Current();
-    int32_t level = ShopConfigManager::Instance().GetTowerLength();
-    while (level-- > 0) {
-        if (player.IsOnItsWay(command::buy_gold_tower(level))) return true;
-    }
-    return false;
-}
-
 }  // namespace
 
 void GoldTowerItem::OnShow() {
@@ -119,7 +109,9 @@ void GoldTowerUI::ShowOffers(const PlayerInGameVO& me) {
         ++level;
     }
     const GoldTowerVO* chosen = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
-    buy_button->SetInteractable(chosen && chosed_cost->Set(TowerPriceOf(*chosen)) && !IsTowerOnItsWay());
+    const bool can_pay = chosen && chosed_cost->Set(TowerPriceOf(*chosen));
+    // A second one would be paid, too, and take the place of the first.
+    buy_button->SetInteractable(can_pay && !OwnPlayer::Current().IsOnItsWay(command::buy_gold_tower));
 }
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {
