@@ -61,12 +61,10 @@ void DragonFight::AddTo(StateDigest& digest) const {
 // ---- clones, and dragons who change rooms
 
 void RaidSyncStateL2P32::OnEnter() {
-    constexpr int32_t clone_set = 1, telling = 90;  // frames
+    constexpr int32_t clone_set = 1;
     RaidSyncL2P3VO& all = raid_in_game_vo;
     all.PrepareColors(changes_);
     all.clones.Clear();
-    expected_clone_count_ = static_cast<size_t>(all.players.Count());
-    all_told_time_index_ = TimeUtils::GetCurrentTimeIndex() + telling;
     game_over_time_index_ = TimeUtils::GetCurrentTimeIndex() + all.IntArg(DragonArguments::clones_length);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     RaidGameDataInBattleManager::Instance().MakeBossClone(clone_set,
@@ -83,13 +81,12 @@ void RaidSyncStateL2P32::OnExit() {
     DragonFight::OnExit();
     raid_in_game_vo.clones.Clear();
     kill_clone_boss_smids_.clear();
-    expected_clone_count_ = 0;
-    all_told_time_index_ = change_state_time_index_ = no_frame;
+    change_state_time_index_ = no_frame;
 }
 
 void RaidSyncStateL2P32::AddTo(StateDigest& digest) const {
     DragonFight::AddTo(digest);
-    digest.AddAll(expected_clone_count_, all_told_time_index_, change_state_time_index_);
+    digest.Add(change_state_time_index_);
     for (const auto& [room, smid] : kill_clone_boss_smids_) digest.AddAll(room, smid);
 }
 
@@ -101,9 +98,7 @@ void RaidSyncStateL2P32::Update() {
         RaidGameDataInBattleManager::Instance().Gameover(false);
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
     }
-    // A player who left just before has no clone.
-    if (now == all_told_time_index_) expected_clone_count_ = std::min(expected_clone_count_, CountClones());
-    if (expected_clone_count_ > 0 && kill_clone_boss_smids_.size() >= expected_clone_count_) MakeDragons(now);
+    if (current_phase_3_boss_hp_.empty() && HaveClonesFallen()) MakeDragons(now);
     if (change_dragon_time_index_ != no_frame && change_dragon_time_index_ < now) {
         constexpr int32_t flight = 30;  // frames
         change_dragon_time_index_ = now + raid_in_game_vo.IntArg(DragonArguments::change_interval) + flight;
@@ -124,20 +119,20 @@ void RaidSyncStateL2P32::CloneBossDead(int32_t room, int32_t smid) {
     raid_in_game_vo.GiveColor(room, smid);
 }
 
-// Those that are known, and one of each other player: his room may be slow to tell of it.
-size_t RaidSyncStateL2P32::CountClones() const {
+// Each player has one, of which his room may be slow to tell. Whoever left before it came has none.
+bool RaidSyncStateL2P32::HaveClonesFallen() const {
+    if (kill_clone_boss_smids_.empty()) return false;
     const std::vector<P3EnemyVO> known = raid_in_game_vo.clones.All();
-    const auto has_none = [&](int32_t session_id) {
-        return std::ranges::count(known, session_id, &P3EnemyVO::session_id) == 0;
+    const auto has_one = [&](int32_t session_id) {
+        return std::ranges::count(known, session_id, &P3EnemyVO::session_id) > 0;
     };
-    return known.size() +
-           static_cast<size_t>(std::ranges::count_if(raid_in_game_vo.players.GetReadOnlyArray(), has_none));
+    return kill_clone_boss_smids_.size() >= known.size() &&
+           std::ranges::all_of(raid_in_game_vo.players.GetReadOnlyArray(), has_one);
 }
 
 void RaidSyncStateL2P32::MakeDragons(int32_t now) {
     const RaidRoom& room = raid_in_game_vo.Room();
     const BigInt hp = raid_in_game_vo.Arg(DragonArguments::hp);
-    expected_clone_count_ = 0;
     kill_clone_boss_smids_.clear();
     raid_in_game_vo.clones.Clear();
     for (int32_t i = 0; i < room.RoomCount(); ++i)

@@ -141,15 +141,13 @@ class RaidSyncStateL2P32 : public DragonFight {
     void UpdateCloneBossHP(int32_t room, int32_t smid, const engine::BigInt& hp);
     void CloneBossDead(int32_t room, int32_t smid);
     void ShowClones() const;
-    size_t CountClones() const;
+    bool HaveClonesFallen() const;
     void MakeDragons(int32_t now);
     void Update_3_2_BossHP(int32_t room, const engine::BigInt& hp);
     void RaidPhase_3_2_BossDead(int32_t room);
     void EndStep(int32_t now);
 
     std::set<std::pair<int32_t, int32_t>> kill_clone_boss_smids_;  // room and unit
-    size_t expected_clone_count_ = 0;
-    int32_t all_told_time_index_ = -1;  // frame: by then all know who had left before the clones came
     int32_t change_state_time_index_ = -1;
 };
 

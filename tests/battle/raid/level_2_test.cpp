@@ -297,27 +297,29 @@ TEST_F(RaidDragonsTest, ComeAlsoWhenSomebodyHasJustLeft) {
 
 // What the own room says is heard here only when the test repeats it.
 TEST(RaidDragons, WaitForARoomThatIsSlowToTellOfItsClones) {
-    int dragons_came = 0;
-    const engine::Callback<void(int32_t)> make_boss = [&](int32_t) { ++dragons_came; };
-    TestBattle room(TestRaid::RoomOf({.level = 2, .phase = 2}, 0));
-    room.Do([&] { EVENT_DEFINE::RAID_PHASE_THREE_MAKE_BOSS.Listen(make_boss); });
-    const auto hear = [&](Type type, int32_t of_room, std::vector<int32_t> values) {
-        room.Command(room.Frame() + 1, 1,
-                     command::sync_message(static_cast<int32_t>(type), room.Frame(), of_room, values));
-        room.Play(2);
-    };
-    const auto clone_falls = [&](int32_t of_room, int32_t owner) {
-        constexpr int32_t clone = 7, seat = 0, hp = 100;
-        hear(Type::Add_Phase_3_Boss_Clone_HP, of_room, {clone, owner, seat, 1, hp});
-        hear(Type::Clone_Boss_Dead, of_room, {clone});
-    };
-    room.Play(5);
-    hear(Type::RAID_SET_CHANGE_STATE_TIME_INDEX, 1, {1});
-    room.Play(5 * second);
-    clone_falls(1, 2);
-    EXPECT_EQ(dragons_came, 0);
-    clone_falls(0, 1);
-    EXPECT_EQ(dragons_came, 1);
+    for (const bool leaves : {false, true}) {
+        int dragons_came = 0;
+        const engine::Callback<void(int32_t)> make_boss = [&](int32_t) { ++dragons_came; };
+        TestBattle room(TestRaid::RoomOf({.level = 2, .phase = 2}, 0));
+        room.Do([&] { EVENT_DEFINE::RAID_PHASE_THREE_MAKE_BOSS.Listen(make_boss); });
+        const auto hear = [&](Type type, int32_t of_room, std::vector<int32_t> values) {
+            room.Command(room.Frame() + 1, 1,
+                         command::sync_message(static_cast<int32_t>(type), room.Frame(), of_room, values));
+            room.Play(2);
+        };
+        const auto clone_falls = [&](int32_t of_room, int32_t owner) {
+            constexpr int32_t clone = 7, seat = 0, hp = 100;
+            hear(Type::Add_Phase_3_Boss_Clone_HP, of_room, {clone, owner, seat, 1, hp});
+            hear(Type::Clone_Boss_Dead, of_room, {clone});
+        };
+        room.Play(5);
+        hear(Type::RAID_SET_CHANGE_STATE_TIME_INDEX, 1, {1});
+        room.Play(5 * second);
+        clone_falls(0, 1);
+        EXPECT_EQ(dragons_came, 0);
+        leaves ? hear(Type::Player_Quit, 1, {2}) : clone_falls(1, 2);
+        EXPECT_EQ(dragons_came, 1) << (leaves ? "he will never tell" : "");
+    }
 }
 
 TEST_F(RaidDragonsTest, WhoLeavesOffersNothingAnyMore) {
