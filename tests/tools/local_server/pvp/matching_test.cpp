@@ -105,7 +105,11 @@ TEST_F(MatchingTest, WhatARankBringsIsListedInEachEvent) {
         for (Guest* guest : {&anna, &ben}) Confirm(*guest);
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
-        for (int i = 0; i < 2; ++i) anna.Ask(ask::PVP_GET_BATTLE_RESULT);
+        for (int i = 0; i < 2; ++i) {
+            anna.Listen();
+            anna.Ask(ask::PVP_GET_BATTLE_RESULT);
+            EXPECT_THAT(anna.Listen(), Contains(answer::UPDATE_USER_DATA.id)) << "also if she asks again";
+        }
         const S2C_UserReward reward = anna.Told(answer::PVP_BATTLE_RESULT).users_reward.at(0);
         EXPECT_THAT(reward.resources,
                     Contains(S2C_UserResourcesVO{.type = Resource::silver, .count = listed}));
