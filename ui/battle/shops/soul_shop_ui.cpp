@@ -173,8 +173,6 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
                          InGameShopManager::SoulBuffPrice(me, buff)}
                  : Price{BattleCurrencyType::soul};
-    chosed_cost->is_on_gold = row != nullptr;  // else the button is dark
-    chosed_cost->Set(price_);
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
     refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
     FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
@@ -183,7 +181,10 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
 void SoulShopUI::OnStep() {
     OwnPlayerView::OnStep();
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    buy_shop_button->SetInteractable(me && OfferAt(*me, chosen_) != sold && !AreAboutToChange(*me));
+    const bool can_buy = me && OfferAt(*me, chosen_) != sold && !AreAboutToChange(*me);
+    buy_shop_button->SetInteractable(can_buy);
+    chosed_cost->is_on_gold = can_buy;  // else the button is dark
+    chosed_cost->Set(price_);
 }
 
 // The battle has no room for a fourth kind.
