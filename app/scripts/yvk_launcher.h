@@ -30,7 +30,7 @@ class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
     // after.
     void ExecActionImmediately(GameLauncherDelegate action, GameLauncherDelegate callback = {});
 
-    // From the next frame on. Answers a number for StopRoutine, from 0 on.
+    // It begins in the next frame at the latest. Answers a number for StopRoutine, from 0 on.
     int32_t StartRoutine(engine::Routine routine);
     void StopRoutine(int32_t id);
     // Stops the routines that run by now, in the next frame.
