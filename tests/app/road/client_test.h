@@ -139,8 +139,8 @@ class ClientTest : public engine::UiTest {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         return is_settled;
     }
-    // Clients join the channels of the chat some time after they are connected to it. A busy server may join
-    // them over a connection that they have given up meanwhile: nobody speaks through that any more.
+    // A busy server may join clients to a channel over a connection that they have given up meanwhile: nobody
+    // speaks through that any more.
     static bool IsHeard(const std::string& channel) {
         bool is_heard = false;
         Servers().Chat().Wire().Do([&] { is_heard = Servers().Chat().Service().IsHeard(channel); });
