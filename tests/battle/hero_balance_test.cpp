@@ -9,15 +9,20 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/shop.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_level.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -151,13 +156,26 @@ TEST(Equipment, StrengthensWhoWearsIt) {
     }
 }
 
-// Some duels bring it for an epic hero whom they draw.
+// Some duels bring it for an epic hero whom they draw, and three of the highest items become one.
 TEST(Equipment, IsThereForEachEpicHeroAlone) {
     constexpr int32_t epic = 2;
+    LoadSampleTables();
     const auto shop = TableOf<ShopConfigVO>(SampleContent().Resource("shop_config.bytes"));
     std::set<int32_t> heroes;
-    for (const auto& [id, item] : shop.equipment_config) heroes.insert(item.hero_config_id);
+    std::vector<int32_t> items;
+    for (const auto& [id, item] : shop.equipment_config) {
+        if (item.hero_config_id == -1) continue;
+        heroes.insert(item.hero_config_id);
+        items.push_back(id);
+        EXPECT_TRUE(EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(id)) << id;
+    }
     for (const int32_t hero : ItemAt(shop.hero_shop_list, epic)) EXPECT_TRUE(heroes.contains(hero)) << hero;
+    for (const GameMode mode : {GameMode::pvp_1v1, GameMode::gve, GameMode::endless, GameMode::mgve,
+                                GameMode::pve, GameMode::bsyz, GameMode::single_prologue, GameMode::raid}) {
+        EXPECT_EQ(FindModeRow(mode)->tables().GetGachaItemList(EquipmentDraw::exclusive_level), items)
+            << static_cast<int32_t>(mode);
+    }
+    EXPECT_EQ(PvpBattleConfigManager::Instance().GetFairGachaItemList(EquipmentDraw::exclusive_level), items);
 }
 
 void Aim(PrologueLevel& battle, int32_t hero, int32_t pad) {

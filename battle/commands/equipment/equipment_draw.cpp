@@ -14,7 +14,9 @@
 // Equipment by chance.
 namespace game {
 
-int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw) {
+namespace {
+
+std::vector<int32_t> LeftOf(const std::vector<int32_t>& candidates, const EquipmentDraw& draw) {
     const BaseGameDataInBattleManager* rules =
         draw.item_level == EquipmentDraw::exclusive_level && IsMode(draw.game_mode, draw.modes_with_cards)
             ? BaseGameDataInBattleManager::Of(draw.game_mode)
@@ -26,6 +28,13 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
         const int32_t hero = FieldOr(item, &EquipmentConfigVO::hero_config_id, -1);
         return !draw.without_kinds.contains(kind) && (!rules || rules->Cards().HasHeroCard(hero));
     });
+    return left;
+}
+
+}  // namespace
+
+int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw) {
+    const std::vector<int32_t> left = LeftOf(candidates, draw);
     const int32_t* drawn = DrawOne(left);
     return drawn ? *drawn : -1;
 }
@@ -34,6 +43,11 @@ void CelebrateExclusive(int32_t session_id, int32_t level) {
     constexpr int32_t lucky_emoji = 3;
     if (level != EquipmentDraw::exclusive_level + 1) return;
     ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(session_id), lucky_emoji);
+}
+
+bool InGameShopManager::HasEquipment(const PlayerInGameVO& player, int32_t item_level) {
+    return !LeftOf(player.GetEquipPool(item_level), {.game_mode = player.game_mode, .item_level = item_level})
+                .empty();
 }
 
 int32_t InGameShopManager::CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class PlayerInGameVO;
+
 // Which items may come out. Their levels count from 0 here; the highest ones are each for one hero.
 struct EquipmentDraw {
     static constexpr int32_t exclusive_level = 5;
@@ -37,6 +39,8 @@ Equipment CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,
                                   const std::set<int32_t>& has_equip_index = {});
 Equipment BlackShopCreateBattleEquipmentVO(GameMode game_mode, int32_t item_level,
                                            const std::set<int32_t>& has_equip_index = {});
+// Whether the player can draw one of that level.
+bool HasEquipment(const PlayerInGameVO& player, int32_t item_level);
 
 }  // namespace InGameShopManager
 

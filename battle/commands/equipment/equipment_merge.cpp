@@ -121,6 +121,10 @@ void MergeAll(const Actor& actor, const std::vector<int32_t>& smids,
         [&](const Equipment& item) { return Has(smids, item->smid); });
     std::vector<Equipment> made;
     ForEachAlike<merged_at_once>(listed, alike, [&](std::span<const Equipment> items) {
+        // The highest ones become what is made for a hero. If nobody brings such a hero, they stay.
+        if (items[0]->level >= level_before_exclusive &&
+            !InGameShopManager::HasEquipment(*actor.vo, EquipmentDraw::exclusive_level))
+            return;
         const Equipment item = InGameShopManager::CreatEqipment(merge(*actor.vo, items));
         if (item) made.push_back(item);
     });

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/equipment.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/smelting.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "tests/battle/prologue_battle.h"
@@ -98,6 +99,18 @@ TEST_F(EquipmentMerge, ThreeAlikeBecomeOne) {
         const std::vector<int32_t> before = Smids();
         EXPECT_EQ(battle.Do([&] { return one.merge(1, before); }), Refusal::none) << one.what;
         EXPECT_THAT(Backpack(), ElementsAreArray(one.left)) << one.what;
+    }
+}
+
+// They would be gone for nothing.
+TEST_F(EquipmentMerge, TheHighestStayWhereNobodyHasAnItemOfHisOwn) {
+    battle.Do([] { BaseGameDataInBattleManager::Of(GameMode::single_prologue)->Cards().Clear(); });
+    for (const Merge merge :
+         {Merge(Shop::AutoSynthesisSameEquipment), Merge(Shop::AutoSynthesisAllEquipment)}) {
+        player.equipment_backpack.Clear();
+        Give({15, 15, 15});
+        battle.Do([&] { merge(1, Smids()); });
+        EXPECT_THAT(Backpack(), ElementsAre(15, 15, 15));
     }
 }
 

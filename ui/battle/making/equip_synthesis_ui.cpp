@@ -101,15 +101,18 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     if (can_be_locked) equipment_lock_button->SetIcon(IsLocked(clicked_) ? "padlock" : "padlock-open");
     btn_share.SetActive(Mates::CanShare());
     btn_share->SetInteractable(!ChosenInBackpack().empty());
+    // Until three can be merged, what is shown is that of the first one.
+    const int32_t level = chosen_.empty() ? 0 : chosen_[0]->level;
+    const bool is_highest = level > 0 && !SynthesisOutcome::IsThereAbove(me, level);
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(TextOf(outcome.merged > 0    ? "EQUIPMENT_MERGE_LEVEL"
                                : IsSmelted(clicked_) ? "EQUIPMENT_IS_SMELTED"
+                               : is_highest          ? "EQUIPMENT_IS_HIGHEST"
                                                      : "EQUIPMENT_MERGE_HINT"));
-    // Until three can be merged, that of the first one.
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const int32_t chance = outcome.merged > 0 ? outcome.chance
-                           : chosen_.empty()  ? 0
-                                              : table.GetEquipmentSynthesisProbability(chosen_[0]->level);
+                           : is_highest       ? 0
+                                              : table.GetEquipmentSynthesisProbability(level);
     txt_synthesis_success_pro->SetValue(Concat(chance, '%'));
     if (outcome.equip_id == -1) return equipmentDescUI->Close();
     equipmentDescUI->SetData(outcome.equip_id);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/text/text_of.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
@@ -18,7 +19,6 @@ namespace game {
 namespace {
 
 constexpr int32_t red_level = 5;
-constexpr int32_t exclusive_level = 5;  // counted from 0, as those of what the battle draws
 
 std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
     std::vector<int32_t> smids;
@@ -65,10 +65,13 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
         return outcome;
     }
     // Nothing comes of it either when the battle has no equipment of that level.
-    const bool has_better = std::ranges::all_of(items, [&](const Equipment& item) {
-        return !is_merged(item) || !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
-    });
+    const bool has_better = std::ranges::all_of(
+        items, [&](const Equipment& item) { return !is_merged(item) || IsThereAbove(me, item->level); });
     return has_better ? outcome : SynthesisOutcome();
+}
+
+bool SynthesisOutcome::IsThereAbove(const PlayerInGameVO& me, int32_t level) {
+    return InGameShopManager::HasEquipment(me, std::min(level, EquipmentDraw::exclusive_level));
 }
 
 // ---- how it's done

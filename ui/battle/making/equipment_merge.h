@@ -15,6 +15,8 @@ class PlayerInGameVO;
 // The result of merging these items.
 struct SynthesisOutcome {
     static SynthesisOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
+    // Whether the battle has what items of this level may become.
+    static bool IsThereAbove(const PlayerInGameVO& me, int32_t level);
 
     int32_t merged = 0;     // of them; three become one
     int32_t equip_id = -1;  // of three that are the same; others become any item of their level

@@ -167,7 +167,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
              {{101, 101, 101, 101}, 3, 102, 2},
              {{102, 101, 101, 101}, 3, -1, 2},  // a better one is left over
              {{101, 101, 102}, 0, -1, 0},
-             {{105, 105, 105}, 0, -1, 0},  // there is nothing better here
+             {{105, 105, 105}, 3, -1, 6},  // for a hero alone
          }) {
         player.equipment_backpack.Clear();
         for (const int32_t id : items) player.equipment_backpack.Add(InGameShopManager::CreatEqipment(id));
@@ -181,6 +181,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
 
         EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
         making.Open({});
+        if (level == 6) making.equipSynthesisUI->level_filter->SetLevel(5);  // else they aren't among all
         GoOn();
         Press(making.equipSynthesisUI->btn_choose_all);
         GoOn();
