@@ -36,6 +36,7 @@
 #include "config/managers/lookup.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "engine/core/text.h"
+#include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -129,7 +130,8 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     Object().SetActive(me && !offer.IsEmpty());
     if (!me || offer.IsEmpty()) return;
     if (offer.hero_skin_id != offer_.hero_skin_id) {
-        engine::Pointer::Current().Forget(Object());  // a touch was for the one before
+        // A finger that lies there meant the one before. Who touches the card from now on has seen this one.
+        if (engine::Display::Current().CurrentInput().held) engine::Pointer::Current().Forget(Object());
         face->ShowCard(offer.hero_skin_id);
     }
     offer_ = offer;

@@ -45,6 +45,22 @@ TEST_F(WorkshopTest, NobodyBuysAHeroWhoHasComeUnderHisFinger) {
     EXPECT_EQ(Bench(), bench);
 }
 
+// The mouse stays there.
+TEST_F(WorkshopTest, WhoDrawsWithAKeyBuysInTheSamePlaceAtOnce) {
+    DrawCards();
+    const engine::Vec2 card = PixelOf(*Hud().shop_new_ui->shopItems[0]);
+    for (int draw = 0; draw < 2; ++draw) {
+        const std::vector<int32_t> bench = Bench();
+        Tap(card);
+        GoOnAt(card, false);
+        EXPECT_NE(Bench(), bench) << draw;
+        for (int i = 0; i < 2; ++i) {
+            SendCommand(command::refresh_hero_shop, false, false);
+            GoOnAt(card, false);
+        }
+    }
+}
+
 TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     const engine::Vec2 ground = {700, 240};  // between the pads and the bench
