@@ -457,6 +457,14 @@ TEST_F(BattleHudTest, WhatComesWhileTheBattleCatchesUpIsOnlyListed) {
     EXPECT_THAT(told, ElementsAre(listed, on_screen));
 }
 
+// The battle tells nothing of what it did in them.
+TEST_F(BattleHudTest, NoCommandIsAwaitedBehindMissingFrames) {
+    SendCommand(command::sell_hero_from_backpack, 1);
+    EXPECT_TRUE(OwnPlayer::Current().AwaitsBattle());
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();
+    EXPECT_FALSE(OwnPlayer::Current().AwaitsBattle());
+}
+
 // The place would hold another hero by then.
 TEST_F(BattleHudTest, AHeroWhoIsSoldWhileHeIsDraggedPlacesNobodyElse) {
     const int32_t pad = FreePad();
