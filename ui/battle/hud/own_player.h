@@ -77,8 +77,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     std::vector<OnItsWay> on_their_way_;
 };
 
-// Sends a command to the battle, unless it's only asked for again (IsAskedAgain). False when nobody takes it,
-// as the battle is over or still catches up.
+// Sends a command to the battle, unless it's only asked for again (IsAskedAgain), or would use up a card for
+// nothing. False when nobody takes it, as the battle is over or still catches up.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //
