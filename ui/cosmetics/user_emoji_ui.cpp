@@ -37,6 +37,12 @@ const ExpressionInfo* EmojiOf(int32_t id) {
 bool IsUsedUp(const ExpressionInfo& emoji) {
     return emoji.expression_quality == 0;
 }
+// What the server has stored, or soon will.
+std::vector<int32_t>& StoredEmojis(bool is_gve, bool is_manual) {
+    Offers& offers = Store<Offers>();
+    if (is_gve) return is_manual ? offers.gve_emoji_config_manual_list : offers.gve_emoji_config_auto_list;
+    return is_manual ? offers.pvp_emoji_config_manual_list : offers.pvp_emoji_config_auto_list;
+}
 int32_t CountOf(int32_t emoji_id) {
     constexpr int32_t is_emoji = 23;  // a use of items
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByUse(is_emoji, emoji_id);
@@ -139,8 +145,8 @@ void UserEmojiUI::UpdateConfigEmoji() {
         set.emojis = {};
         std::copy_n(stored.begin(), std::min(stored.size(), places), set.emojis.begin());
     };
-    load(manual_, is_gve_ ? offers.gve_emoji_config_manual_list : offers.pvp_emoji_config_manual_list);
-    load(automatic_, is_gve_ ? offers.gve_emoji_config_auto_list : offers.pvp_emoji_config_auto_list);
+    load(manual_, StoredEmojis(is_gve_, true));
+    load(automatic_, StoredEmojis(is_gve_, false));
     // Nothing is sent back before the server has told what it has stored.
     is_filled_ = is_gve_ ? offers.gve_emoji_config_is_manual : offers.pvp_emoji_config_is_manual;
     RefreshList();
@@ -227,6 +233,7 @@ void UserEmojiUI::SendConfig() {
                   .is_automatic = !config_manual_send_,
                   .expression_list = is_told ? std::vector<int32_t>(set.emojis.begin(), set.emojis.end())
                                              : std::vector<int32_t>()});
+    if (is_told) StoredEmojis(is_gve_, config_manual_send_).assign(set.emojis.begin(), set.emojis.end());
     set.had_changed = false;
 }
 

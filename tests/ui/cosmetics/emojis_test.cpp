@@ -63,6 +63,16 @@ TEST_F(EmojisTest, WhatIsChosenIsSentWhenThePlayerLeaves) {
     EXPECT_THAT(told.back().expression_list, IsEmpty()) << "nothing has changed";
 }
 
+TEST_F(EmojisTest, WhoComesBackBeforeTheAnswerGoesOnWithWhatHeHasChosen) {
+    TellConfig({all[0]});
+    for (const size_t place : {1, 2}) {
+        editor.Open(true);
+        ASSERT_TRUE(editor.Change(place, all[place]));
+        editor.Close();
+    }
+    EXPECT_THAT(told.back().expression_list, ElementsAre(all[0], all[1], all[2], 0, 0, 0));
+}
+
 TEST_F(EmojisTest, WhoWasNeverToldOfHisEmojisChangesNothing) {
     editor.Open(true);
     editor.Close();
