@@ -85,7 +85,7 @@ bool MainTutorialRuns() {
            !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN);
 }
 
-// Keeps a button closed while a request is on its way.
+// Keeps a button closed while a request is on its way, also for who closes the window and opens it again.
 class AnswerLock final : public engine::Component, Listener {
   public:
     void Close(std::initializer_list<int32_t> replies) {
@@ -105,7 +105,6 @@ class AnswerLock final : public engine::Component, Listener {
     void OnStep() override {
         if (is_closed_ && (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_))) Open();
     }
-    void OnHide() override { Open(); }
 
   private:
     void Open() {

@@ -130,7 +130,10 @@ TEST_F(SoulsTest, WhatIsMissingIsBoughtWhole) {
     EXPECT_THAT(sent, IsEmpty()) << "another screen had asked for it";
     Press(shop.confirm_button);
     Press(shop.confirm_button);
-    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id));
+    shop.Close();
+    shop.Open({{crystal, 7}});
+    Press(shop.confirm_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id)) << "they are on their way";
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(shop.Object().Active()) << "they would be paid twice";
 }

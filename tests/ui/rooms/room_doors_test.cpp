@@ -4,6 +4,7 @@
 
 #include "net/messages/mgve.h"
 #include "net/messages/win_or_die.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -40,6 +41,7 @@ TEST_F(RoomDoorsTest, LeadIntoTheRoomsOfSeveralModes) {
         Press(door.btn_join);
         EXPECT_THAT(sent, ElementsAre(one));
         Press(door.btn_close);
+        LetServerAnswer();
     }
 }
 
