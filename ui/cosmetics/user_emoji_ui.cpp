@@ -119,6 +119,7 @@ void UserEmojiUI::Open(bool is_gve) {
     is_gve_ = is_gve;
     config_manual_send_ = true;
     manual_ = automatic_ = {};
+    Choozen_Emoji_Id = 0;
     Object().SetActive(true);
     title_text->SetValue(TextOf(is_gve ? "EMOJIS_OF_COOP" : "EMOJIS_OF_DUELS"));
     dropdown_select->SetOptions({TextOf("EMOJIS_ALL"), TextOf("EMOJIS_OWN"), TextOf("EMOJIS_NOT_OWN")});
@@ -159,10 +160,11 @@ void UserEmojiUI::DropdownChanged(int value) {
     if (value == own && owned == 0) return UIUtils::ShowTip("SYSTEM_TIPS_425");
     if (value == not_own && owned == std::ssize(emoji_ids_all_)) return UIUtils::ShowTip("SYSTEM_TIPS_426");
     emoji_list->SetNormalizedPosition(1);
+    Choozen_Emoji_Id = 0;
     RefreshList();
 }
 
-// Emojis that the player has come first. The first one is chosen.
+// Emojis that the player has come first. The first one is chosen until he chooses another.
 void UserEmojiUI::RefreshList() {
     emoji_ids_all_ = ItemConfigManager::Instance().GetEmojiIdsByType(is_gve_ ? co_op : duels);
     std::stable_partition(emoji_ids_all_.begin(), emoji_ids_all_.end(),
@@ -174,7 +176,8 @@ void UserEmojiUI::RefreshList() {
     const Offers& offers = Store<Offers>();
     const auto bought = (is_gve_ ? offers.gve_shop_emoji_set : offers.pvp_shop_emoji_set).Count();
     have_num->SetValue(engine::Concat(bought, "/", emoji_ids_all_.size()));
-    UpdateSelectEmoji(listed_.empty() ? 0 : listed_.front());
+    const bool is_listed = Has(listed_, Choozen_Emoji_Id);
+    UpdateSelectEmoji(is_listed ? Choozen_Emoji_Id : listed_.empty() ? 0 : listed_.front());
 }
 
 void UserEmojiUI::UpdateSelectEmoji(int32_t emoji_id) {

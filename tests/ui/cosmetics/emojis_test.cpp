@@ -44,6 +44,7 @@ TEST_F(EmojisTest, WhatIsChosenIsSentWhenThePlayerLeaves) {
     EXPECT_FALSE(editor.Change(2, all[1])) << "it's there already";
     EXPECT_FALSE(editor.Change(2, all[5])) << "he hasn't got it";
     editor.UpdateSelectEmoji(all[3]);
+    TellConfig({all[0], all[1]});  // late
     Press(editor.config[2]->btn_add);
     EXPECT_TRUE(editor.config[2]->btn_cross.Active());
     Press(editor.config[0]->btn_change);
