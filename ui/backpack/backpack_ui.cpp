@@ -130,6 +130,7 @@ void BackpackUI::Choose(int32_t id) {
 
 // The answer needs no handler here: rewards that arrive are shown wherever the player is.
 void BackpackUI::OpenBag() {
+    chosen_ = shown_;  // so that the next one can be opened, too, even if something better comes out
     LockUntilAnswer(open_button, {S2C_MESSAGE_TYPE::ITEM_OPEN, S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::ITEM_OPEN, {.int_value = shown_});
 }

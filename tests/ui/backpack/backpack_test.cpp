@@ -74,13 +74,16 @@ TEST_F(BackpackScreenTest, OrnamentsTellWhenTheyLapseAndAreGoneThen) {
 }
 
 TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {
-    constexpr int32_t bag = 100101;
+    constexpr int32_t bag = 100101, chalice = 100423;
     Own({{.pid = stone, .num = 1}});
     EXPECT_FALSE(backpack.open_button.Active());
     Own({{.pid = bag, .num = 2}});
     ASSERT_TRUE(backpack.open_button.Active());
     Press(backpack.open_button);
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::ITEM_OPEN.id));
+    Own({{.pid = bag, .num = 1}, {.pid = chalice, .num = 1}});
+    EXPECT_THAT(Ids(), testing::ElementsAre(chalice, bag));
+    EXPECT_TRUE(backpack.open_button.Active()) << "the next one";
 }
 
 TEST_F(BackpackScreenTest, ADotLeadsToNewBagsUntilThePlayerLooks) {
