@@ -16,6 +16,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
@@ -154,6 +155,9 @@ void BuyEnergyUI::OnBuy() {
 
 void BuyEnergyUI::LocalBuy() {
     if (const Action buy = ok_callback_) buy();
+    // For who opens it again before he has got this one.
+    LockUntilAnswer(buy_button, {is_energy_ ? S2C_MESSAGE_TYPE::BUY_ENERGY_HOT.id
+                                            : S2C_MESSAGE_TYPE::BUY_STORY_STAMINA.id});
     Close();
 }
 
