@@ -12,6 +12,7 @@
 #include "net/messages/items.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
@@ -99,6 +100,14 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "another press would take it off again";
 
     EXPECT_TRUE(page.accessoriesUI->items[0]->choose_gob.Active());
+
+    const auto last = [&] { return RowsIn<WearableRow>(page.bag->Object()).at(2); };
+    Press(page.bag->take_off_button);
+    Press(last()->row_button);
+    own.UpdateHeroAccesory({.accessorys = {{1, 1900001, 1, 1}, {2, 1900001, 1, 1}, {3, 1900004, 1, 1}}});
+    page.UpdateInfo(sorceress);
+    runtime.Frame();
+    EXPECT_TRUE(last()->choose_gob.Active()) << "he has chosen it before the answer came";
 
     page.Open(stranger);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";

@@ -165,7 +165,9 @@ void HeroRuneWearingUI::ShowBag() {
             }
         }
     }
-    bag->Show(things, {.worn = WornRune(site_),
+    bag->Show(things, {.hero = HeroUtils::GetHeroConfigId(skin_),
+                       .site = site_,
+                       .worn = WornRune(site_),
                        .is_open = IsOpen(site_) && Store<HeroCollection>().HasGveHero(skin_)});
 }
 

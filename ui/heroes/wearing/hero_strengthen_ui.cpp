@@ -104,7 +104,9 @@ void HeroStrengthenUI::ShowBag() {
         return thing.wearer == hero ? 0 : thing.wearer == 0 ? 1 : 2;
     });
     bag->Show(things,
-              {.worn = worn,
+              {.hero = hero,
+               .site = site,
+               .worn = worn,
                .is_open = HeroAccessoriesSlotItem::IsOpen(site) && Store<HeroCollection>().HasGveHero(skin_),
                .can_be_raised = HeroAccessoriesUI::IsHeroAccessoryUpGrade(worn)});
 }

@@ -77,7 +77,8 @@ void HeroWingUI::ShowBag() {
     const Accessories& owned = Store<Accessories>();
     std::vector<WearableThing> things;
     for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(WingThing(wing, hero_));
-    bag->Show(things, {.worn = std::max(owned.GetHeroWing(hero_), 0),
+    bag->Show(things, {.hero = hero_,
+                       .worn = std::max(owned.GetHeroWing(hero_), 0),
                        .is_open = Store<HeroCollection>().HasGveHero(hero_)});
 }
 

@@ -50,6 +50,7 @@ class WearingBag : public BasicUIScreen {
     void OnShow() override;
 
     struct Place {
+        int32_t hero = 0, site = 0;  // whose place it is
         int32_t worn = 0;            // 0: nothing
         bool is_open = false;        // for a hero whom the player has
         bool can_be_raised = false;  // the worn thing can get a higher level
