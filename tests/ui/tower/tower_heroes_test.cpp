@@ -50,6 +50,14 @@ TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
     EXPECT_FALSE(editor.Active());
 }
 
+TEST_F(TowerHeroesTest, ARewardThatComesLateIsInTheBag) {
+    screen->warHeroUI->Open(false);
+    const Widget<Text>& nothing = screen->warHeroUI->heroBackPackUI->empty_text;
+    EXPECT_TRUE(nothing.Active());
+    TowerDBManager::Instance().towerInfo.UpdateTowerResource({.equips = {{102, 1}}});
+    EXPECT_FALSE(nothing.Active());
+}
+
 // Also that in his second place, which is seen in the first.
 TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     constexpr int32_t hero = 604100, other = 600100, wear = 1826, take_off = 1827;

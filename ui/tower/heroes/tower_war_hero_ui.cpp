@@ -28,6 +28,7 @@ void TowerWarHeroUI::OnShow() {
     Listen(tower::take_off, show_facts);
     Listen(tower::move_piece, show_facts);
     Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
+    Listen(EVENT_DEFINE::TOWER_REFRESH_RESOURCE, Bind<&TowerWarHeroUI::Refresh>(this));  // a late reward
     heroBackPackUI->shows_hero = Bind<&TowerWarHeroUI::ShowsHero>(this);
 }
 
