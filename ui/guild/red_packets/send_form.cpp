@@ -96,8 +96,10 @@ void RedPackSendPopUI::OnShow() {
     Listen(toggle_luck, Bind<&RedPackSendPopUI::ChangeTypeLuck>(this));
     Listen(toggle_selectplay, Bind<&RedPackSendPopUI::ChangeOnlyMember>(this));
     Listen(playnum_dropdown, Bind<&RedPackSendPopUI::ChangeSelectPlayNum>(this));
-    Listen(input_message, Callback<void(const std::string&)>(
-                              [this](const std::string& text) { greeting_text->SetValue(text); }));
+    Listen(input_message, Callback<void(const std::string&)>([this](const std::string& text) {
+               order_.Forget();
+               greeting_text->SetValue(text);
+           }));
     const Callback<void(const std::string&)> counted = Bind<&RedPackSendPopUI::EndEditInputPlayNum>(this);
     const Callback<void(const std::string&)> greeted = Bind<&RedPackSendPopUI::EndEditMessage>(this);
     input_num->ended.Add(counted);
@@ -203,6 +205,7 @@ void RedPackSendPopUI::TakeRecipients() {
     RefreshSelectNum();
 }
 void RedPackSendPopUI::RefreshSelectNum() {
+    order_.Forget();  // what he has ordered before isn't what he would pay for now
     const bool is_only_member = toggle_selectplay->On();
     btn_selectplay->SetInteractable(is_only_member);
     selectnumText.SetActive(is_only_member);

@@ -381,7 +381,12 @@ TEST_F(RedPacketsTest, AnOrderOfAnotherPacketIsNotPaid) {
     EXPECT_TRUE(Tab().sendPopUI.Active()) << "as it is when something is being paid";
     now += 2001;
     Touch(Form().btn_send);
+    Form().toggle_luck->SetOn(true);
     game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 8});
+    EXPECT_TRUE(Tab().sendPopUI.Active()) << "he has changed it meanwhile";
+    now += 2001;
+    Touch(Form().btn_send);
+    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 9});
     EXPECT_FALSE(Tab().sendPopUI.Active());
 }
 
