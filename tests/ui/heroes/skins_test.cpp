@@ -5,6 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/trials/hear.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/stone_config_manager.h"
 #include "engine/templates/view_template.h"
@@ -126,6 +127,10 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     sent.clear();
     Press(shop.btn_buy);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY.id));
+    shop.Close();
+    shop.Open(other_robe);
+    game::Hear(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY);
+    EXPECT_TRUE(shop.Object().Active()) << "it's about the first one";
 }
 
 TEST_F(SkinsTest, EveryHeroHasAStone) {

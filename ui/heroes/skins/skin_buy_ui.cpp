@@ -1,11 +1,11 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/profile_events.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
@@ -44,15 +44,13 @@ void SkinBuyUI::OnShow() {
     Listen(btn_close, Bind<&SkinBuyUI::Close>(this));
     Listen(btn_buy, Bind<&SkinBuyUI::Buy>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&SkinBuyUI::UpdatePrice>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, Bind<&SkinBuyUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal);
     // It may have been bought, and only the answer was lost.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&SkinBuyUI::Close>(this));
 }
 
 void SkinBuyUI::Open(int32_t skin) {
     using engine::PaintedPicture;
-    skin_id_ = skin;
+    if (std::exchange(skin_id_, skin) != skin) purchase_.Forget();
     Object().SetActive(true);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     if (const SkinDataVO* look = heroes.GetSkinData(skin)) {
@@ -82,8 +80,10 @@ void SkinBuyUI::Buy() {
     if (!offer) return;
     LockUntilAnswer(btn_buy,
                     {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY,
-                 {.activity_id = offer->activity_id, .shop_id = offer->id, .num = 1});
+    purchase_.Ask(*this, C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY,
+                  {.activity_id = offer->activity_id, .shop_id = offer->id, .num = 1},
+                  S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, Bind<&SkinBuyUI::Close>(this),
+                  {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal});
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "ui/rewards/currency_item.h"
 
 namespace game {
@@ -35,6 +36,7 @@ class SkinBuyUI : public BasicUIScreen {
     void Buy();
 
     int32_t skin_id_ = 0;
+    Question purchase_{Question::IfLost::Forget};
 };
 
 }  // namespace game
