@@ -1,5 +1,7 @@
 #include "ui/settlement/settlement_report_ui.h"
 
+#include <utility>
+
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/question.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -49,7 +51,8 @@ void SettlementReportUI::OnShow() {
 void SettlementReportUI::Open(int32_t session, const std::string& name) {
     constexpr size_t only_together = 3;  // leaving others alone
     Object().SetActive(true);
-    player_session_ = session;
+    // The answer to come is about another player.
+    if (std::exchange(player_session_, session) != session) btn_report->SetWaiting(false);
     ShowPlayerName(report_name, name);
     report_field->SetValue("");
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
