@@ -115,6 +115,17 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     EXPECT_FALSE(page.accessoriesUI->items[0]->choose_gob.Active());
 }
 
+TEST_F(WearingTest, ThePieceBeforeCanBeChosenAgainBeforeTheAnswer) {
+    auto& bag = Make<WearingBag>();
+    const auto wear = [&](int32_t id) {
+        bag.Show({{.id = 1}, {.id = 2}, {.id = 3}}, {.hero = wearer, .worn = id, .is_open = true});
+        runtime.Frame();
+        return RowsIn<WearableRow>(bag.Object()).at(1);
+    };
+    Press(wear(2)->row_button);
+    EXPECT_TRUE(wear(3)->choose_gob.Active());
+}
+
 TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {
     LoadScene("main");
     own.UpdateHeroAccesory({});

@@ -43,13 +43,10 @@ void WearingBag::OnShow() {
 
 void WearingBag::Show(const std::vector<WearableThing>& things, const Place& place) {
     const bool is_there = std::ranges::find(things, chosen_, &WearableThing::id) != things.end();
-    // What has just been put on stays chosen, so that a second press doesn't replace it, and so does what the
-    // player has chosen while the answer was on its way. Otherwise something is offered that no other hero
-    // wears.
-    const bool is_put_on = chosen_ == place.worn;
+    // What is chosen for a place stays so, whatever the answers change. In the next place, something is
+    // offered that no other hero wears.
     const bool is_same_place = place.hero == place_.hero && place.site == place_.site;
-    const bool is_next = is_same_place && chosen_ != place_.worn;
-    if (!is_there || (place.worn != place_.worn && !is_put_on && !is_next)) {
+    if (!is_there || (!is_same_place && place.worn != place_.worn && chosen_ != place.worn)) {
         const auto free = std::ranges::find(things, 0, &WearableThing::wearer);
         chosen_ = free == things.end() ? place.worn : free->id;
     }
