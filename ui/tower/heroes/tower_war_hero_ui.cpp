@@ -60,7 +60,8 @@ void TowerWarHeroUI::UpdateHeroList() {
 
 void TowerWarHeroUI::Refresh() {
     UpdateHeroList();
-    ChooseHero(choose_hero_id_);
+    facts_text->SetValue(choose_hero_id_ == -1 ? "" : TowerHeroFacts(choose_hero_id_));
+    if (heroBackPackUI.Active()) heroBackPackUI->Refresh();
 }
 
 void TowerWarHeroUI::TakeLineUp() {
