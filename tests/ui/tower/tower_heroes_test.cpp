@@ -50,6 +50,12 @@ TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
     EXPECT_FALSE(editor.Active());
 }
 
+TEST_F(TowerHeroesTest, WhoeverGoesIntoABattleTurnsToNoOtherClimbBefore) {
+    screen->warHeroUI->Open(true);
+    Press(screen->warHeroUI->start_button);
+    EXPECT_FALSE(screen->warHeroUI->close_button->Interactable());
+}
+
 TEST_F(TowerHeroesTest, ARewardThatComesLateIsInTheBag) {
     screen->warHeroUI->Open(false);
     const Widget<Text>& nothing = screen->warHeroUI->heroBackPackUI->empty_text;
