@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
@@ -422,13 +423,16 @@ bool ChatDataManager::IsReading(ChatChannelType page, int32_t session_id) const 
     return curChannelType == page && CurrentChooseSessionId == session_id;
 }
 
+void ChatDataManager::WantTempChat(const ChatUserVO& player) {
+    tempChatVo = player;
+    is_temp_chat_wanted_ = true;
+}
 void ChatDataManager::SetTempChat(int32_t session_id, int32_t sender, bool is_open,
                                   const engine::Callback<void()>& open) {
+    if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
     const bool is_friend = Store<Friends>().IsHasFriend(session_id);
-    if (!is_friend) {
-        if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
-        AddTempPlayerList(tempChatVo);
-    }
+    if (!is_friend) AddTempPlayerList(tempChatVo);
+    if (!std::exchange(is_temp_chat_wanted_, false)) return;
     if (!is_open) return open();
     (is_friend ? EVENT_DEFINE::SHOW_FRIEND_CHAT : EVENT_DEFINE::SHOW_TEMP_CHAT).Raise(session_id);
 }

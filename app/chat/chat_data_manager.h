@@ -71,9 +71,13 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void SetCurrentChannelType(ChatChannelType page, int32_t session_id = -1);
     ChatChannelType GetCurPageType() const { return curChannelType; }
     int32_t CurrentChooseSessionId = -1;
-    // With somebody for whom AskToChat has asked. Where no window is open, the last one opens it.
+    // With whom he wants to talk: AskToChat asks the server about it, and SetTempChat takes the answer. Where
+    // no window is open, the last one opens it.
+    void WantTempChat(const ChatUserVO& player);
     void SetTempChat(int32_t session_id, int32_t sender, bool is_open, const engine::Callback<void()>& open);
-    ChatUserVO tempChatVo;  // who that is
+    // He has chosen a page or somebody else since, or closed the window: the answer doesn't lead him away.
+    void StayHere() { is_temp_chat_wanted_ = false; }
+    ChatUserVO tempChatVo;  // for whom he has asked last
     // Whether there is a red packet to be opened, as far as is known.
     bool IsHasCanGetRedpack() const;
 
@@ -97,6 +101,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     std::string current_chat_server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
+    bool is_temp_chat_wanted_ = false;
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;
 };
 
