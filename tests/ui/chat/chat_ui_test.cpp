@@ -7,6 +7,7 @@
 #include "app/chat/chat_sender.h"
 #include "app/chat/chat_states.h"
 #include "app/rooms/room_events.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -173,7 +174,13 @@ TEST_F(ChatUITest, WhoTurnsToAnotherPageMeanwhileStaysThere) {
     EXPECT_EQ(Window().curChatType, Chat_Channel_World) << "what he types is for all";
     EXPECT_EQ(chats.GetTempChatList().size(), 2u) << "she is there when he looks for her";
 
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id)));
     AskToChat({.session_id = ben});
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id)) << "the answer may be lost";
     answer(ben);
     EXPECT_EQ(chats.CurrentChooseSessionId, ben);
     AskToChat({.session_id = eve, .name = "eve"});
