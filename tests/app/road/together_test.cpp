@@ -76,6 +76,18 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
 }
 
+// The word that it begins is lost with the connection.
+TEST_F(TogetherRoadTest, ALostConnectionLeadsIntoTheBattleThatHasBegunMeanwhile) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    LoseConnection();
+    ben.Ask(ask::START_BATTLE);
+    ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+}
+
 // He has left one room, and is in another one when the next frame comes.
 TEST_F(TogetherRoadTest, OnlyHisOwnRoomIsLeftAndTheNextOneSeenAtOnce) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";
