@@ -118,6 +118,10 @@ TEST_F(TowerMapTest, MarksWhatWasBought) {
     EXPECT_THAT(TowerDBManager::Instance().towerInfo.current_event.shop_event.bought_ids,
                 testing::ElementsAre(goods[0]));
 
+    shop.leave_button->clicked.Raise();
+    shop.ChooseGoods(goods[1]);
+    EXPECT_FALSE(shop.buyUI->buy_button->Interactable()) << "he's leaving";
+
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(shop.Object().Active()) << "nothing is bought before the climb is there again";
 }
