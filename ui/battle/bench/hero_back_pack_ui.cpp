@@ -105,7 +105,12 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
         }
     }
     if (skin != PlayerInGameVO::empty_place) face->marks->Show(skin, false);
-    level_up_button.SetActive(OwnPlayer::MergesWith(skin) != -1 && !heroBackPackUI->IsLeaving(slot_));
+    ShowMerge();
+}
+
+void HeroBackPackItem::ShowMerge() const {
+    const bool is_leaving = heroBackPackUI->IsLeaving(slot_) || OwnPlayer::Current().IsTaken(slot_);
+    level_up_button.SetActive(OwnPlayer::MergesWith(skin_) != -1 && !is_leaving);
 }
 
 void HeroBackPackItem::FlyIn() {
@@ -164,7 +169,7 @@ void HeroBackPackItem::Drop(Vec2 point) {
 
 void HeroBackPackItem::EndDrag() {
     heroBackPackUI->EndDrag();
-    level_up_button.SetActive(OwnPlayer::MergesWith(skin_) != -1 && !heroBackPackUI->IsLeaving(slot_));
+    ShowMerge();
 }
 
 // ---- all of them

@@ -35,6 +35,7 @@ class HeroBackPackItem : public BasicUIScreen {
     Widget<Button> level_up_button;  // seen when he merges with somebody on the field
 
   private:
+    void ShowMerge() const;
     void FlyIn();
     void Press();
     void ShowDetails();

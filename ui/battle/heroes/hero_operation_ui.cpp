@@ -67,8 +67,10 @@ std::optional<D2D_CommondVO> MergeOnField(const PlayerInGameVO& me, const BasicH
             FieldOf(other->heroConfigData, &HeroDataVO::index) == hero.heroConfigData->index;
         if (!is_alike) continue;
         // With more stars than a hero can have, the others would be lost.
-        if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) return {};
-        return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
+        if (OwnPlayer::StarsOf(hero) + OwnPlayer::StarsOf(*other) + 1 > BATTLE_DEFINE::HERO_MAX_STAR)
+            return {};
+        const D2D_CommondVO merge = command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
+        if (!OwnPlayer::Current().IsOnItsWay(merge)) return merge;
     }
     return {};
 }
@@ -78,11 +80,13 @@ std::optional<D2D_CommondVO> MergeOnField(const PlayerInGameVO& me, const BasicH
 std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
     if (!hero.heroConfigData || hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) return {};
     if (const std::optional<D2D_CommondVO> merge = MergeOnField(me, hero)) return merge;
-    const int32_t slot = me.hero_backpack.GetReadOnlyArray().FindIndex(
-        [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(hero.heroConfigData->index, skin); });
+    const auto bench = me.hero_backpack.GetReadOnlyArray();
     const int32_t place = me.heroInBattleSMID.IndexOf(hero.SMID());
-    if (slot == -1 || place == -1) return {};
-    return command::hero_in_battle_field_and_backpack_levelup(slot, place);
+    for (int32_t slot = 0; slot < bench.Count() && place != -1; ++slot) {
+        if (OwnPlayer::Merges(hero.SMID(), bench[slot]) && !OwnPlayer::Current().IsTaken(slot))
+            return command::hero_in_battle_field_and_backpack_levelup(slot, place);
+    }
+    return {};
 }
 
 }  // namespace
@@ -247,6 +251,7 @@ void HeroOperationUI::UpdateSkillButtonState(const BasicHero& hero) const {
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
     use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
+    use_skill_button->SetInteractable(!OwnPlayer::Current().IsOnItsWay(command::set_use_skill_type));
     use_skill_button->SetLabel(TextOf(hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
 }
 

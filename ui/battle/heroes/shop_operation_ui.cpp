@@ -127,6 +127,7 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
     cost_text->SetValue(TextOf("HERO_COSTS", {std::to_string(price)}));
     need_button.SetActive(is_nowhere && battle.CanShare());
     const bool is_wished = me.IsNeedHero(skin_id_);
+    need_button->SetInteractable(!OwnPlayer::Current().IsOnItsWay(command::update_need_hero(skin_id_)));
     need_button->SetLabel(TextOf(is_wished ? "HERO_WISHED" : "HERO_WISH"));
     obj_is_need.SetActive(is_wished);
 }

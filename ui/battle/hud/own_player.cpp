@@ -7,6 +7,7 @@
 #include "battle/commands/command_report.h"
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -18,34 +19,12 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/main_thread.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/named_places.h"
 #include "ui/battle/training/replay_ui.h"
 
 namespace game {
 
 using engine::Bind;
-
-namespace {
-
-// Whether this merges a card with a hero whom others on their way bring his last star: the battle would use
-// it up all the same.
-bool IsCardTooMuch(const D2D_CommondVO& command) {
-    const auto merge = command::hero_in_battle_field_and_backpack_levelup;
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || static_cast<FrameSyncActionType>(command.args.front()) != merge) return false;
-    const int32_t place = command.args.back();
-    const auto field = me->heroInBattleSMID.GetReadOnlyArray();
-    const engine::Shared<BasicHero> hero =
-        place < field.Count() ? BasicHeroManager::Instance().GetHero(field[place]) : nullptr;
-    if (!hero) return false;
-    int32_t stars = hero->star;
-    for (int32_t slot = 0; slot < me->hero_backpack.Count(); ++slot) {
-        if (OwnPlayer::Current().IsOnItsWay(merge(slot, place)))
-            stars += InGameShopManager::StarsOfCard(me->game_mode);
-    }
-    return stars >= BATTLE_DEFINE::HERO_MAX_STAR;
-}
-
-}  // namespace
 
 const PlayerInGameVO* OwnPlayer::Vo() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -69,9 +48,18 @@ std::string OwnPlayer::NoGold() {
     return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
 }
 
+int32_t OwnPlayer::StarsOf(const BasicHero& hero) {
+    constexpr FrameSyncActionType merge = command::hero_in_battle_field_and_backpack_levelup;
+    const auto cards = std::ranges::count_if(Current().on_their_way_, [&](const OnItsWay& one) {
+        return static_cast<FrameSyncActionType>(one.command.args.front()) == merge &&
+               one.things.back() == hero.SMID() && one.answer.IsDue();
+    });
+    return hero.star + static_cast<int32_t>(cards) * InGameShopManager::StarsOfCard(hero.game_mode);
+}
+
 bool OwnPlayer::Merges(int32_t hero_smid, int32_t skin) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    return hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
+    return hero && hero->heroConfigData && StarsOf(*hero) < BATTLE_DEFINE::HERO_MAX_STAR &&
            HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin);
 }
 
@@ -117,13 +105,46 @@ bool SendMerge(int32_t slot, int32_t hero_smid) {
 void OwnPlayer::OnStep() {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     if (std::exchange(session_id_, own) != own) ListenTo(own);
+    SendKept();
     if (std::exchange(is_changed_, false)) changed.Raise();
 }
 
-void OwnPlayer::AwaitAnswer(const D2D_CommondVO& command) {
-    std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.answer.IsDue(); });
-    on_their_way_.push_back({command, {}});
-    on_their_way_.back().answer.Begin();
+bool OwnPlayer::Give(const D2D_CommondVO& command) {
+    BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
+    OnItsWay one{.command = command, .things = NamedPlaces::ThingsIn(command), .answer = {}};
+    one.is_kept = MustWait(one);
+    if (one.is_kept ? battle.state() != SyncFrameState::NORMAL : !battle.SendPlayerAction(command))
+        return false;
+    one.answer.Begin();
+    on_their_way_.push_back(std::move(one));
+    is_changed_ = true;  // buttons may wait for it
+    return true;
+}
+
+// For what is sent already, and for what is kept before it.
+bool OwnPlayer::MustWait(const OnItsWay& one) const {
+    bool is_before = true;
+    return std::ranges::any_of(on_their_way_, [&](const OnItsWay& other) {
+        if (&other == &one) is_before = false;
+        return &other != &one && (is_before || !other.is_kept) && other.answer.IsDue() &&
+               NamedPlaces::MayMove(other.command, one.command);
+    });
+}
+
+void OwnPlayer::SendKept() {
+    const auto is_over = [](const OnItsWay& one) { return !one.answer.IsDue(); };
+    if (std::erase_if(on_their_way_, is_over) > 0) is_changed_ = true;
+    for (size_t i = 0; i < on_their_way_.size(); ++i) {
+        OnItsWay& one = on_their_way_[i];
+        if (!one.is_kept) continue;
+        one.answer.Begin();
+        one.is_kept = MustWait(one);
+        if (one.is_kept || (NamedPlaces::Follow(one.command, one.things) &&
+                            BattleSyncFrameManager::Instance().SendPlayerAction(one.command)))
+            continue;
+        one.answer.End();
+        is_changed_ = true;
+    }
 }
 
 bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
@@ -156,18 +177,29 @@ bool OwnPlayer::AwaitsBattle() const {
     return std::ranges::any_of(on_their_way_, &AwaitedAnswer::IsDue, &OnItsWay::answer);
 }
 
+bool OwnPlayer::IsTaken(int32_t slot) const {
+    const D2D_CommondVO another = command::sell_hero_from_backpack(slot);
+    return std::ranges::any_of(on_their_way_, [&](const OnItsWay& one) {
+        return one.answer.IsDue() && NamedPlaces::MayMove(one.command, another);
+    });
+}
+
 void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
-    const auto answered =
-        std::ranges::find_if(on_their_way_, [&](const OnItsWay& one) { return one.command.args == command; });
-    if (answered != on_their_way_.end()) on_their_way_.erase(answered);
+    const auto answered = std::ranges::find_if(
+        on_their_way_, [&](const OnItsWay& one) { return !one.is_kept && one.command.args == command; });
+    if (answered == on_their_way_.end()) return;
+    on_their_way_.erase(answered);
+    is_changed_ = true;  // also when the battle has refused it
 }
 
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
     // What was on its way while frames were missing was done in one of them, or is lost.
-    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH,
-           engine::Callback<void()>([this] { on_their_way_.clear(); }));
+    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([this] {
+               on_their_way_.clear();
+               is_changed_ = true;
+           }));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);
@@ -182,10 +214,10 @@ bool SendCommand(const D2D_CommondVO& command) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
-    if (OwnPlayer::Current().IsAskedAgain(command) || IsCardTooMuch(command)) return true;
-    if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
-    OwnPlayer::Current().AwaitAnswer(command);
-    OwnPlayer::Current().acted.Raise(code);
+    OwnPlayer& player = OwnPlayer::Current();
+    if (player.IsAskedAgain(command)) return true;
+    if (!player.Give(command)) return false;
+    player.acted.Raise(code);
     return true;
 }
 

@@ -14,6 +14,7 @@
 
 namespace game {
 
+class BasicHero;
 class PlayerInGameVO;
 
 // What something costs in a battle.
@@ -34,6 +35,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Whether the player can pay; if not, he reads so.
     static bool CanBuy(const Price& price);
     static std::string NoGold();  // the key of what he is told then
+    // The stars of a hero on the field, with those that cards on their way bring him.
+    static int32_t StarsOf(const BasicHero& hero);
     // Whether this card makes the hero on the field stronger.
     static bool Merges(int32_t hero_smid, int32_t skin);
     // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
@@ -50,13 +53,17 @@ class OwnPlayer final : public engine::Component, private Listener {
     engine::Signal<> changed;                   // at most once a frame, however many enemies fall in it
     engine::Signal<FrameSyncActionType> acted;  // a command of his is on its way
 
-    // Each command that is sent, before `acted` tells of it.
-    void AwaitAnswer(const D2D_CommondVO& command);
+    // Sends a command, or keeps it until the battle has carried out others that may change what lies in the
+    // places that it names. So all that's done quickly comes to the same as when it's done slowly. False when
+    // nobody takes it.
+    bool Give(const D2D_CommondVO& command);
     // Whether the battle has still to carry out this command, or any. Over a bad line that takes a second,
     // and who sees nothing happen touches the button again.
     bool IsOnItsWay(const D2D_CommondVO& command) const;
     bool IsOnItsWay(FrameSyncActionType code) const;  // with any numbers
     bool AwaitsBattle() const;
+    // Whether one of them takes the card in this place of the bench.
+    bool IsTaken(int32_t slot) const;
     // Whether this touch is for what an earlier one has already asked for, and needn't be sent.
     bool IsAskedAgain(const D2D_CommondVO& command) const;
 
@@ -65,8 +72,13 @@ class OwnPlayer final : public engine::Component, private Listener {
   private:
     struct OnItsWay {
         D2D_CommondVO command;
+        std::vector<int32_t> things;  // that it means (NamedPlaces)
+        bool is_kept = false;         // until those before it are done
         AwaitedAnswer answer;
     };
+
+    bool MustWait(const OnItsWay& one) const;
+    void SendKept();
 
     void ListenTo(int32_t session_id);
     void SetChanged() { is_changed_ = true; }
@@ -77,8 +89,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     std::vector<OnItsWay> on_their_way_;
 };
 
-// Sends a command to the battle, unless it's only asked for again (IsAskedAgain), or would use up a card for
-// nothing. False when nobody takes it, as the battle is over or still catches up.
+// Sends a command to the battle, unless it's only asked for again (IsAskedAgain). False when nobody takes it,
+// as the battle is over or still catches up.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //

@@ -50,6 +50,16 @@ float AwayFrom(engine::Vec3 gate, engine::Vec2 pixel, const engine::Camera& came
     return Distance(pixel, foot + line * part) / Length(line);
 }
 
+// Whether others are on their way to this lane. It has room for one group, and the next would be lost.
+bool IsAwaited(int32_t lane) {
+    const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(OwnPlayer::Vo());
+    return leader &&
+           std::ranges::any_of(leader->enemy_backpack.GetReadOnlyArray(), [&](const EnemyCard& card) {
+               return OwnPlayer::Current().IsOnItsWay(
+                   command::jskp_shangzhen_enemy_from_enemy_backpack(card.smid, lane));
+           });
+}
+
 // The lane whose gate, or the sign above it, is under this pixel. There is none behind the hand, to which
 // cards come back.
 std::optional<Lane> CheckDoorUICollision(engine::Vec2 point, const SceneObject& hand) {
@@ -66,7 +76,7 @@ std::optional<Lane> CheckDoorUICollision(engine::Vec2 point, const SceneObject& 
         const float away = gate ? AwayFrom(*gate, point, *camera) : around;
         if (away >= least) continue;
         least = away;
-        nearest = {lane, *gate, ItemAt(*waiting, lane).empty()};
+        nearest = {lane, *gate, ItemAt(*waiting, lane).empty() && !IsAwaited(lane)};
     }
     return nearest;
 }

@@ -126,14 +126,18 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
         equipment_desc->Show(offer_.look);
     }
     chosed_cost.SetActive(offer_.IsThere());
-    buy_button->SetInteractable(chosed_cost->Set(offer_.price) && offer_.IsThere());
+    // Over a bad line, who sees nothing happen presses again: that isn't for what is chosen by then.
+    const OwnPlayer& player = OwnPlayer::Current();
+    const bool is_buying = player.IsOnItsWay(command::buy_box) || player.IsOnItsWay(command::buy_equipment);
+    buy_button->SetInteractable(chosed_cost->Set(offer_.price) && offer_.IsThere() && !is_buying);
     refresh_price_ = {
         IsMode(me.game_mode, ModeFamily::pve) ? BattleCurrencyType::gold : BattleCurrencyType::soul,
         InGameShopManager::NewStorePrice(me).ToInt()};
     // In the fight against the world boss the market never opens, but its offers can be changed for gold.
     const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
     spend_refresh_gob.SetActive(has_market && can_refresh && commands.Find(command::refresh_equipment_shop));
-    spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_));
+    spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_) &&
+                                          !player.IsOnItsWay(command::refresh_equipment_shop));
 }
 
 void EquipShopUI::OnStep() {
@@ -150,12 +154,10 @@ void EquipShopUI::Choose(const D2D_CommondVO& command) {
 void EquipShopUI::Buy() {
     if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
     if (!SendCommand(offer_.command)) return;
-    if (offer_.item) {
-        Choose(command::buy_box(1));
-        // The second one of a double tap isn't for it.
-        engine::Pointer::Current().Forget(buy_button->Object());
-    }
-    buy_button->SetInteractable(false);  // until the battle has answered: a second touch was for the same
+    if (!offer_.item) return;
+    Choose(command::buy_box(1));
+    // The second one of a double tap isn't for it.
+    engine::Pointer::Current().Forget(buy_button->Object());
 }
 
 void EquipShopUI::SpendRefreshEquipShop() {

@@ -75,7 +75,6 @@ void GoldTowerUI::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
     if (!tower || !OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
     if (!SendCommand(command::buy_gold_tower, current_choosed_level_)) return;
-    buy_button->SetInteractable(false);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
 }
 

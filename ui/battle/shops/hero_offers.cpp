@@ -104,11 +104,14 @@ void HeroShopBuyShareItem::Take() {
     });
 }
 
-// The battle knows them by their places, which change with each that is taken.
+D2D_CommondVO HeroByVipItem::Command() const {
+    return hero_.is_reward ? command::guide_receive_task_hero(hero_.index)
+                           : command::receive_vip_hero(hero_.index);
+}
+
 void HeroByVipItem::OnStep() {
     HeroOfferRow::OnStep();
-    buy->SetWaiting(OwnPlayer::Current().IsOnItsWay(hero_.is_reward ? command::guide_receive_task_hero
-                                                                    : command::receive_vip_hero));
+    buy->SetWaiting(OwnPlayer::Current().IsOnItsWay(Command()));
 }
 
 void HeroByVipItem::SetData(const GivenHero& hero) {
@@ -123,8 +126,7 @@ void HeroByVipItem::ReceiveBtnClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    SendCommand(hero_.is_reward ? command::guide_receive_task_hero(hero_.index)
-                                : command::receive_vip_hero(hero_.index));
+    SendCommand(Command());
 }
 
 // ---- all of them

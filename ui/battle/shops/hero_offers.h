@@ -72,6 +72,7 @@ class HeroByVipItem : public HeroOfferRow {
 
   private:
     void ReceiveBtnClick();
+    D2D_CommondVO Command() const;
 
     GivenHero hero_;
 };

@@ -254,7 +254,8 @@ void ShopUI::FilterFullStar(bool on) {
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 8, card = 98, gap = 4;
-    filter_full_star->SetOnSilently(me.is_filter);
+    if (!OwnPlayer::Current().IsOnItsWay(command::update_filter_full_star))
+        filter_full_star->SetOnSilently(me.is_filter);
     if (is_refreshing_ && !is_empty_) return;
     const std::vector<HeroShopVO> offers = OpenOffers(me);
     int shown = 0;

@@ -75,7 +75,7 @@ int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
 bool AreAboutToChange(const PlayerInGameVO& me) {
     constexpr int32_t answer = 15;  // frames
     const int32_t left = me.next_refresh_soul_shop_index - TimeUtils::GetCurrentTimeIndex();
-    return (left >= 0 && left < answer) || OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop());
+    return (left >= 0 && left < answer) || OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop);
 }
 
 // Whether the shop has nothing that isn't on offer already, so that new offers would be the same.
@@ -174,7 +174,8 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
                          InGameShopManager::SoulBuffPrice(me, buff)}
                  : Price{BattleCurrencyType::soul};
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
-    refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
+    refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_) &&
+                                         !OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop));
     FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
 }
 

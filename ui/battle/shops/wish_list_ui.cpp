@@ -52,7 +52,8 @@ void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     const HeroDataVO* hero = worn == -1 ? nullptr : heroes.GetHeroData(worn);
     const SkinDataVO* skin = worn == -1 ? nullptr : heroes.GetSkinData(worn);
     hero_icon.SetActive(hero != nullptr);
-    btn_choose->SetInteractable(hero != nullptr);
+    // A second command would undo the first.
+    btn_choose->SetInteractable(hero && !OwnPlayer::Current().IsOnItsWay(command::update_need_hero(skin_id)));
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
     clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
                          : engine::look::line);
@@ -64,10 +65,8 @@ void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }
 
-// Locks the button until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
-    if (choose_wish_obj.Active()) return;
-    btn_choose->SetInteractable(!SendCommand(command::update_need_hero, skin_id_));
+    if (!choose_wish_obj.Active()) SendCommand(command::update_need_hero, skin_id_);
 }
 
 void WishHeroItem::ShowWishes(const PlayerInGameVO& me, const std::array<Widget<WishHeroItem>, 5>& places) {

@@ -4,7 +4,9 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/training_commands.h"
+#include "battle/commands/vip_commands.h"
 #include "battle/players/player_events.h"
 #include "battle/players/sharing_events.h"
 #include "battle/units/ecs_data_manager.h"
@@ -123,10 +125,32 @@ TEST_F(HeroPanelsTest, ACardGoesToWhoHasMostStars) {
 TEST_F(HeroPanelsTest, NoCardIsUsedUpForAStarThatIsOnItsWay) {
     const int32_t hero = Place(somebody, 2);
     for (int32_t slot = 0; slot < 3; ++slot) PutOnBench(somebody, slot);
-    for (int32_t slot = 0; slot < 3; ++slot) MergeCard(slot);
+    for (int32_t slot = 0; slot < 2; ++slot) MergeCard(slot);
+    runtime.Frame();
+    EXPECT_FALSE(Card(2).FindBelow("level_up_button"));
     GoOn();
     EXPECT_EQ(Hero(hero)->star, 4);
     EXPECT_EQ(Bench()[2], somebody);
+}
+
+// The battle knows cards and heroes by their places, where others may be by then.
+TEST_F(HeroPanelsTest, QuickHandsMeanWhomTheySee) {
+    constexpr int32_t other = 604000;
+    const int32_t sold = Place(other, 0), kept = Place(somebody, 0);
+    for (int32_t slot = 0; slot < 6; ++slot) PutOnBench(somebody, slot);
+    SendCommand(command::sell_hero_from_battle, sold);
+    SendMerge(0, kept);
+    GoOn(8);
+    EXPECT_EQ(Hero(kept)->star, 1);
+    EXPECT_EQ(Bench()[0], -1);
+
+    PutOnBench(somebody, 0);
+    Player().vip_add_heros.Add(other);
+    SendMerge(1, kept);
+    SendCommand(command::receive_vip_hero, 0);
+    SendCommand(command::sell_hero_from_backpack, 1);
+    GoOn(8);
+    EXPECT_EQ(Bench()[1], other);
 }
 
 TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
@@ -384,7 +408,7 @@ TEST_F(HeroPanelsTest, ManyOffersDontLieOnTheButtonBelowThem) {
     EXPECT_GT(lowest, engine::Area::Of(*Seen("refresh_button"))->ScreenRect().Max().y);
 }
 
-TEST_F(HeroPanelsTest, OfSeveralGiftsOnlyTheTouchedOnesCome) {
+TEST_F(HeroPanelsTest, OfSeveralGiftsTheTouchedOnesCome) {
     const std::vector<int32_t> gifts = {604300, 604000, 602900};
     for (const int32_t hero : gifts) Player().vip_add_heros.Add(hero);
     Player().RefreshScreen();
@@ -393,7 +417,7 @@ TEST_F(HeroPanelsTest, OfSeveralGiftsOnlyTheTouchedOnesCome) {
     ASSERT_EQ(rows.size(), gifts.size());
     for (const size_t touched : {0, 1}) Tap(PixelOf(*rows[touched]->buy));
     GoOn();
-    EXPECT_THAT(Bench(), Contains(gifts[0]));
+    for (const size_t touched : {0, 1}) EXPECT_THAT(Bench(), Contains(gifts[touched]));
     EXPECT_THAT(Bench(), Not(Contains(gifts[2])));
 }
 

@@ -46,6 +46,21 @@ TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
     EXPECT_EQ(doors(), waiting());
 }
 
+// They would be paid for, and find no room there.
+TEST_F(JskpHudTest, NobodyFollowsThoseWhoAreStillOnTheirWayToTheGate) {
+    PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(1000);
+    const auto cards = RowsIn<JSKPEnemyBackPackItem>(Hud().Object());
+    ASSERT_GE(cards.size(), 2u);
+    const engine::Vec2 gate = engine::Camera::Main()->ToScreen(*GateOfLane(0)).XY();
+    for (const size_t place : {0, 1}) {
+        const engine::Vec2 card = PixelOf(*cards[place]->parent);
+        for (const engine::Vec2 there : {card, (card + gate) / 2, gate}) Hold(there);
+        Hover(gate);
+    }
+    GoOn();
+    EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards.size() - 1);
+}
+
 TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBesideTheGates) {
     const size_t cards = RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size();
     PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(1000);

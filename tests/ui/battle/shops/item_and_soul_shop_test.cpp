@@ -42,6 +42,23 @@ TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     EXPECT_EQ(Backpack().size(), before + 2) << "the second one of a double tap isn't meant for a box";
 }
 
+// Whoever presses faster than the battle answers sees that it isn't taken.
+TEST_F(WorkshopTest, NoBoxIsBoughtWhileAnotherOneIsOnItsWay) {
+    Player().SetGold(5000);
+    Press(Hud().shopButton->soulshop_button);
+    GoOn();
+    const EquipShopUI& shop = *Hud().equipAndSoulShopUI->equipShopUI;
+    for (const int32_t room : {1, 0}) {
+        while (Me().equipment_backpack.Count() + room < PlayerInGameVO::most_equipment)
+            Player().equipment_backpack.Add(InGameShopManager::CreatEqipment(101));
+        Press(shop.buy_button);
+        runtime.Frame();
+        EXPECT_FALSE(shop.buy_button->Interactable());
+        GoOn();
+        EXPECT_TRUE(shop.buy_button->Interactable()) << "also when the battle has refused it: " << room;
+    }
+}
+
 TEST_F(WorkshopTest, ADoubleTapPaysOnceForNewGoods) {
     Player().SetSoul(2000);
     Press(Hud().shopButton->soulshop_button);
