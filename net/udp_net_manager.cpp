@@ -167,6 +167,7 @@ void UDPNetManager::Call(const S2C_MessageVO& message) {
     };
     const std::shared_ptr<const Handlers> handlers = current();
     MessageTrace::Received(message, handlers ? handlers->size() : 0);
+    const std::shared_ptr<void> witnessed = witness_ ? witness_(message) : nullptr;
     if (!handlers) return;
     for (const Handler& handler : *handlers) {
         // An earlier one may have closed the screen of this one.

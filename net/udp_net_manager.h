@@ -47,6 +47,9 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // twice is called twice, and has to be removed twice.
     void RegCallBack(int32_t type, const Handler& handler) override;
     void UnRegCallBack(int32_t type, const Handler& handler) override;
+    // Called with each message before its handlers. What it answers lives until the last one has heard it.
+    using Witness = std::function<std::shared_ptr<void>(const S2C_MessageVO& message)>;
+    void SetWitness(Witness witness) { witness_ = std::move(witness); }
     // How many types of messages have handlers.
     size_t HandledTypes() const;
     // Calls the handlers of a message that comes from this machine.
@@ -106,6 +109,7 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     mutable std::mutex handlers_mutex_;
     std::unordered_map<int32_t, std::shared_ptr<const Handlers>> handlers_;
     ScriptMessage script_handler_;
+    Witness witness_;
     int64_t answered_pings_ = 0;
 
     std::atomic<int64_t> server_time_{0};

@@ -13,7 +13,6 @@
 #include "battle/local_server/local_server_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
-#include "net/messages/refusal_of.h"
 #include "net/messages/rooms_records.h"
 #include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
@@ -63,14 +62,19 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
 }
 
 void Preparation::AskById(int32_t request, Payload record) {
-    Listen(
-        RefusalOf(request), engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
-            const bool has_reason = told.data.Is<S2C_Lobby_Error>();
-            const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
-            Forget();
-            UIUtils::ShowRefusal(reason);
-        }));
+    Listen(RefusalOf(request), engine::Bind<&Preparation::BeRefused>(this));
     Server::SendById(request, std::move(record));
+    BePatient();
+}
+
+void Preparation::BeRefused(const S2C_MessageVO& told) {
+    const bool has_reason = told.data.Is<S2C_Lobby_Error>();
+    const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
+    Forget();
+    UIUtils::ShowRefusal(reason);
+}
+
+void Preparation::BePatient() {
     if (Game* game = Game::Instance()) routine_ = game->StartRoutine(GiveUp());
 }
 
@@ -84,6 +88,7 @@ engine::Routine Preparation::GiveUp() {
 
 void Preparation::Forget() {
     EndListening();
+    asker_ = std::make_unique<Asker>();
     if (Game* game = Game::Instance()) game->StopRoutine(std::exchange(routine_, 0));
 }
 

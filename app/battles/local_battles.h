@@ -1,14 +1,17 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <type_traits>
 #include <vector>
 
 #include "app/handlers/listener.h"
+#include "app/stores/question.h"
 #include "config/constants/define.h"
 #include "engine/scene/routine.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/message_ids.h"
+#include "net/messages/refusal_of.h"
 
 namespace game {
 
@@ -29,11 +32,27 @@ class Preparation : Listener {
         AskById(request, record);
     }
     void AskById(int32_t request, Payload record);
+    // The answer is that to this request, also when the player has asked for another battle of the mode just
+    // before.
+    template <class Record, class... Answer, Hears<Answer...> Take>
+    void Ask(Request<Record> request, const std::type_identity_t<Record>& record, Reply<Answer...> reply,
+             const Take& take) {
+        IfRefused refused;
+        refused.id = RefusalOf(request);
+        refused.taken = engine::Bind<&Preparation::BeRefused>(this);
+        Question::AskOnce(*asker_, request, record, reply, take, refused);
+        BePatient();
+    }
     void Forget();
 
   private:
+    struct Asker : engine::Referable {};
+
+    void BeRefused(const S2C_MessageVO& told);
+    void BePatient();
     engine::Routine GiveUp();
 
+    std::unique_ptr<Asker> asker_ = std::make_unique<Asker>();  // until the question is forgotten
     int64_t routine_ = 0;
 };
 // Whoever calls it forgets the question before, whose answer may come late.

@@ -34,20 +34,20 @@ void BeginCampaignLevel(int32_t level) {
 }
 
 void StartTraining(GameMode mode, int32_t level, int32_t ask_ready) {
-    Preparation& next = NextBattle();
-    next.Listen(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, [mode, level, ask_ready](
-                                                                      const S2C_PrologueStartMqCheck& start) {
-        // Before the question and its answer are forgotten.
-        const BattleStartRow row{.ask_ready = ask_ready, .mode = mode};
-        const S2C_StartBattleInfo info{.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = level};
-        TakeHeroes(start);
-        // Who trains may try all heroes, and with them all bonds.
-        BattleReadyManager::Instance().season_heroes = Store<HeroCollection>().all_hero_list;
-        BattleReadyManager::Instance().SetStoryBossData(info.battle_level, start.prologue_random_seed);
-        LocalServerManager::Instance().Init();
-        BattleEntry::Instance().Start(row, info);
-    });
-    next.Ask(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+    NextBattle().Ask(
+        C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1},
+        S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK,
+        [mode, level, ask_ready](const S2C_PrologueStartMqCheck& start) {
+            // Before the question and its answer are forgotten.
+            const BattleStartRow row{.ask_ready = ask_ready, .mode = mode};
+            const S2C_StartBattleInfo info{.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = level};
+            TakeHeroes(start);
+            // Who trains may try all heroes, and with them all bonds.
+            BattleReadyManager::Instance().season_heroes = Store<HeroCollection>().all_hero_list;
+            BattleReadyManager::Instance().SetStoryBossData(info.battle_level, start.prologue_random_seed);
+            LocalServerManager::Instance().Init();
+            BattleEntry::Instance().Start(row, info);
+        });
 }
 
 namespace {

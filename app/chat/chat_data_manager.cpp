@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
@@ -422,13 +423,22 @@ bool ChatDataManager::IsReading(ChatChannelType page, int32_t session_id) const 
     return curChannelType == page && CurrentChooseSessionId == session_id;
 }
 
+void ChatDataManager::AskForTempChat(const ChatUserVO& player) {
+    tempChatVo = player;
+    wanted_chat_ = player.pannel.session_id;
+    AskAgain();
+}
+void ChatDataManager::AskAgain() const {
+    constexpr int32_t to_open_it = 0;
+    if (wanted_chat_ < 1) return;
+    Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, {.session_id = wanted_chat_, .type = to_open_it});
+}
 void ChatDataManager::SetTempChat(int32_t session_id, int32_t sender, bool is_open,
                                   const engine::Callback<void()>& open) {
+    if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
     const bool is_friend = Store<Friends>().IsHasFriend(session_id);
-    if (!is_friend) {
-        if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
-        AddTempPlayerList(tempChatVo);
-    }
+    if (!is_friend) AddTempPlayerList(tempChatVo);
+    if (std::exchange(wanted_chat_, -1) != session_id) return;
     if (!is_open) return open();
     (is_friend ? EVENT_DEFINE::SHOW_FRIEND_CHAT : EVENT_DEFINE::SHOW_TEMP_CHAT).Raise(session_id);
 }

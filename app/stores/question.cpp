@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <limits>
 #include <map>
 #include <optional>
 #include <set>
@@ -17,8 +18,11 @@ namespace game {
 
 namespace {
 
+constexpr int64_t long_ago = std::numeric_limits<int64_t>::min() / 2;
+
 // A request that is on its way, or lost.
 struct Asked {
+    int64_t number = 0;
     int64_t since = 0;              // a moment of the connection
     MessageCallback take, refused;  // none, if nobody wants to know
     // Of a page's question:
@@ -30,12 +34,29 @@ struct Asked {
     bool IsWanted() const { return page && page->Visible() && !is_open.expired(); }
 };
 
-// By their requests: those whose answers anybody has ever waited for.
+// By their requests.
 std::map<int32_t, std::deque<Asked>>& Waiting() {
     static auto& waiting = *new std::map<int32_t, std::deque<Asked>>;
     return waiting;
 }
+// Replies that don't have the number of their request, or are there for several.
+std::map<int32_t, std::set<int32_t>>& OtherReplies() {
+    static auto& replies = *new std::map<int32_t, std::set<int32_t>>;
+    return replies;
+}
 std::optional<Asked> being_sent;
+
+// What the message that is being heard answers. Hearing it may bring another one.
+struct Answering {
+    explicit Answering(Asked asked) : asked(std::move(asked)), outer(std::exchange(current, this)) {}
+    ~Answering() { current = outer; }
+    Answering(const Answering&) = delete;
+
+    static inline Answering* current = nullptr;
+
+    Asked asked;
+    Answering* const outer;
+};
 
 // Some requests never get an answer.
 bool IsOverdue(const Asked& asked) {
@@ -45,12 +66,29 @@ void DropUnanswered(std::deque<Asked>& waiting) {
     while (waiting.size() > 1 && IsOverdue(waiting[0]) && !IsOverdue(waiting.back())) waiting.pop_front();
 }
 
-void TakeAnswer(int32_t request, const S2C_MessageVO& answer, MessageCallback Asked::*taker) {
-    std::deque<Asked>& waiting = Waiting()[request];
-    DropUnanswered(waiting);
-    if (waiting.empty()) return;  // the server tells it unasked
-    const Asked asked = std::move(waiting.front());
-    waiting.pop_front();
+// Answers come in the order of their requests.
+std::shared_ptr<Answering> Witness(const S2C_MessageVO& message) {
+    std::deque<Asked>* oldest = nullptr;
+    const auto look = [&oldest](int32_t request) {
+        const auto waiting = Waiting().find(request);
+        if (waiting == Waiting().end()) return;
+        DropUnanswered(waiting->second);
+        if (waiting->second.empty()) return;
+        if (!oldest || waiting->second.front().number < oldest->front().number) oldest = &waiting->second;
+    };
+    look(RequestBehind(message.type));
+    const auto others = OtherReplies().find(message.type);
+    if (others != OtherReplies().end()) std::ranges::for_each(others->second, look);
+    Asked asked;
+    if (oldest) {
+        asked = std::move(oldest->front());
+        oldest->pop_front();
+    }
+    return std::make_shared<Answering>(std::move(asked));
+}
+
+void TakeAnswer(const S2C_MessageVO& answer, MessageCallback Asked::*taker) {
+    const Asked asked = std::exchange(Answering::current->asked, {.number = Question::Answered()});
     if (asked.is_of_page) {
         if (!asked.IsWanted()) return;
         *asked.is_open.lock() = false;
@@ -59,15 +97,17 @@ void TakeAnswer(int32_t request, const S2C_MessageVO& answer, MessageCallback As
 }
 
 void HearAnswers(int32_t request, int32_t reply, int32_t refusal) {
-    if (!Waiting().try_emplace(request).second) return;
-    INetManager& connection = UDPNetManager::Instance();
-    connection.RegCallBack(reply, engine::Callback<void(const S2C_MessageVO&)>([request](const auto& answer) {
-                               TakeAnswer(request, answer, &Asked::take);
-                           }));
-    for (const int32_t id : std::set{RefusalOf(request), refusal == 0 ? RefusalOf(request) : refusal})
-        connection.RegCallBack(
+    static auto& heard = *new std::set<int32_t>;
+    const auto hear = [request](int32_t id, MessageCallback Asked::*taker) {
+        if (RequestBehind(id) != request) OtherReplies()[id].insert(request);
+        if (!heard.insert(id).second) return;
+        UDPNetManager::Instance().RegCallBack(
             id, engine::Callback<void(const S2C_MessageVO&)>(
-                    [request](const auto& answer) { TakeAnswer(request, answer, &Asked::refused); }));
+                    [taker](const S2C_MessageVO& answer) { TakeAnswer(answer, taker); }));
+    };
+    hear(reply, &Asked::take);
+    hear(RefusalOf(request), &Asked::refused);
+    if (refusal != 0) hear(refusal, &Asked::refused);
 }
 
 void Send(int32_t request, const Payload& record, Asked asked) {
@@ -104,12 +144,25 @@ int Question::OnTheirWay(int32_t request) {
     return static_cast<int>(std::ranges::count(waiting->second, false, IsOverdue));
 }
 
+int64_t Question::Answered() {
+    return Answering::current ? Answering::current->asked.number : 0;
+}
+
+void Question::GiveUp(int64_t number) {
+    for (auto& [request, waiting] : Waiting()) {
+        const auto asked = std::ranges::find(waiting, number, &Asked::number);
+        if (asked != waiting.end()) asked->since = long_ago;
+    }
+}
+
 void Question::NoteSent(int32_t request) {
+    UDPNetManager::Instance().SetWitness(Witness);
     Asked asked = std::exchange(being_sent, std::nullopt).value_or(Asked());
-    const auto waiting = Waiting().find(request);
-    if (waiting == Waiting().end()) return;
+    asked.number = ++latest_;
     asked.since = UDPNetManager::Instance().Moment();
-    waiting->second.push_back(std::move(asked));
+    std::deque<Asked>& waiting = Waiting()[request];
+    waiting.push_back(std::move(asked));
+    DropUnanswered(waiting);  // some are sent all the time
 }
 
 void Question::AskAgain() {

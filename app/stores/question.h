@@ -68,8 +68,16 @@ class Question {
         AskOnce(who, request.id, Payload(record), reply.id, MessageCallback(reply, take), refusal);
     }
 
-    // How many requests of this kind are still to be answered, as far as anybody has asked so.
+    // How many requests of this kind are still to be answered.
     static int OnTheirWay(int32_t request);
+    // Each request that is sent has a number. For who only waits for an answer, or hears it with others:
+    // note Latest() when yours has gone out, and compare it with Answered() when a message comes, which is 0
+    // if the server tells it unasked.
+    static int64_t Latest() { return latest_; }
+    static int64_t Answered();
+    // The server has refused something without a word of what it was: probably this one. An answer that comes
+    // all the same is for whoever has asked since.
+    static void GiveUp(int64_t number);
 
     // Server tells each request that it sends.
     static void NoteSent(int32_t request);
@@ -82,6 +90,8 @@ class Question {
              MessageCallback take, const IfRefused& refusal);
     static void AskOnce(const engine::Referable& who, int32_t request, Payload record, int32_t reply,
                         MessageCallback take, const IfRefused& refusal);
+
+    static inline int64_t latest_ = 0;
 
     std::shared_ptr<bool> is_open_;  // of what was asked last
     const IfLost if_lost_;

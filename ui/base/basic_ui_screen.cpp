@@ -1,7 +1,9 @@
 #include "ui/base/basic_ui_screen.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
@@ -85,17 +87,24 @@ bool MainTutorialRuns() {
            !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN);
 }
 
-// Keeps a button closed while a request is on its way, also for who closes the window and opens it again.
+// Keeps a button closed while a request is on its way, also for who closes the window and opens it again. The
+// answer to an earlier one of the same kind, from wherever it was sent, doesn't open it.
 class AnswerLock final : public engine::Component, Listener {
   public:
     void Close(std::initializer_list<int32_t> replies) {
         Open();
-        const auto open = [this](const S2C_MessageVO&) { Open(); };
+        const auto take_answer = [this](const S2C_MessageVO&) {
+            if (Question::Answered() == 0 || Question::Answered() >= Own()) Open();
+        };
         for (const int32_t reply : replies) {
-            Listen(reply, open);
-            Listen(RefusalOf(reply), open);
+            Listen(reply, take_answer);
+            Listen(RefusalOf(reply), take_answer);
         }
-        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, open);
+        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, [this](const S2C_MessageVO&) {
+            Question::GiveUp(Own());
+            Open();
+        });
+        own_.reset();
         is_closed_ = true;
         since_ = UDPNetManager::Instance().Moment();
         auto& button = *Object().Get<Button>();
@@ -103,10 +112,17 @@ class AnswerLock final : public engine::Component, Listener {
         button.SetTakesTwoTapsAsOne(true);  // the answer may come before the second one
     }
     void OnStep() override {
-        if (is_closed_ && (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_))) Open();
+        if (!is_closed_) return;
+        Own();
+        if (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_)) Open();
     }
 
   private:
+    // The number of the request that it waits for, which may go out just behind Close.
+    int64_t Own() {
+        if (!own_) own_ = Question::Latest();
+        return *own_;
+    }
     void Open() {
         EndListening();
         is_closed_ = false;
@@ -114,6 +130,7 @@ class AnswerLock final : public engine::Component, Listener {
     }
 
     bool is_closed_ = false;
+    std::optional<int64_t> own_;
     int64_t since_ = 0;  // a moment of the connection
 };
 

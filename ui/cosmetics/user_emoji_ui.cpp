@@ -119,7 +119,7 @@ void UserEmojiUI::Open(bool is_gve) {
     is_gve_ = is_gve;
     config_manual_send_ = true;
     manual_ = automatic_ = {};
-    Choozen_Emoji_Id = 0;
+    has_chosen_ = false;
     Object().SetActive(true);
     title_text->SetValue(TextOf(is_gve ? "EMOJIS_OF_COOP" : "EMOJIS_OF_DUELS"));
     dropdown_select->SetOptions({TextOf("EMOJIS_ALL"), TextOf("EMOJIS_OWN"), TextOf("EMOJIS_NOT_OWN")});
@@ -160,7 +160,7 @@ void UserEmojiUI::DropdownChanged(int value) {
     if (value == own && owned == 0) return UIUtils::ShowTip("SYSTEM_TIPS_425");
     if (value == not_own && owned == std::ssize(emoji_ids_all_)) return UIUtils::ShowTip("SYSTEM_TIPS_426");
     emoji_list->SetNormalizedPosition(1);
-    Choozen_Emoji_Id = 0;
+    has_chosen_ = false;
     RefreshList();
 }
 
@@ -176,11 +176,16 @@ void UserEmojiUI::RefreshList() {
     const Offers& offers = Store<Offers>();
     const auto bought = (is_gve_ ? offers.gve_shop_emoji_set : offers.pvp_shop_emoji_set).Count();
     have_num->SetValue(engine::Concat(bought, "/", emoji_ids_all_.size()));
-    const bool is_listed = Has(listed_, Choozen_Emoji_Id);
-    UpdateSelectEmoji(is_listed ? Choozen_Emoji_Id : listed_.empty() ? 0 : listed_.front());
+    has_chosen_ = has_chosen_ && Has(listed_, Choozen_Emoji_Id);
+    LookAt(has_chosen_ ? Choozen_Emoji_Id : listed_.empty() ? 0 : listed_.front());
 }
 
 void UserEmojiUI::UpdateSelectEmoji(int32_t emoji_id) {
+    has_chosen_ = true;
+    LookAt(emoji_id);
+}
+
+void UserEmojiUI::LookAt(int32_t emoji_id) {
     Choozen_Emoji_Id = emoji_id;
     const ExpressionInfo* emoji = EmojiOf(emoji_id);
     show_icon_name->SetValue(emoji ? TextOf(emoji->expression_name) : "");

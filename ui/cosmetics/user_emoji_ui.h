@@ -99,6 +99,7 @@ class UserEmojiUI final : public BasicUIScreen {
     void UpdateConfigEmoji();
     void DropdownChanged(int value);
     void RefreshList();
+    void LookAt(int32_t emoji_id);
     void ShowEmojis();
     void SetConfigList();
     void SendConfig();
@@ -106,6 +107,7 @@ class UserEmojiUI final : public BasicUIScreen {
     bool is_gve_ = true;
     bool is_filled_ = false;  // the server has told of his sets, and so may be told of changes
     bool config_manual_send_ = true;
+    bool has_chosen_ = false;  // the emoji that he looks at, himself
     EmojiSet manual_, automatic_;
     std::vector<int32_t> emoji_ids_all_, listed_;
 };

@@ -69,10 +69,10 @@ void FollowAndFansUI::OnShow() {
     Listen(drop_down, Callback<void(int)>(Bind<&FollowAndFansUI::ChangeOrder>(this)));
     Listen(follow_toggle, Callback<void(bool)>([this](bool) { AskAgain(); }));
     Listen(left_btn, [this] {
-        if (current_page_ > 1) TurnTo(current_page_ - 1);
+        if (asked_page_ > 1) TurnTo(asked_page_ - 1);
     });
     Listen(right_btn, [this] {
-        if (current_page_ < total_page_) TurnTo(current_page_ + 1);
+        if (asked_page_ < total_page_) TurnTo(asked_page_ + 1);
     });
 
     using namespace S2C_MESSAGE_TYPE;

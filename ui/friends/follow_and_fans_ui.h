@@ -77,7 +77,7 @@ class FollowAndFansUI : public BasicUIScreen {
     Question question_;
     std::vector<S2C_Relation> players_;  // of the page that is shown
     int64_t current_page_ = 1, total_page_ = 1;
-    int64_t asked_page_ = 1;    // last
+    int64_t asked_page_ = 1;    // last; the next press counts from there
     S2C_Relation choose_info_;  // the player whose buttons are open
 };
 

@@ -105,22 +105,28 @@ void FriendAddUI::GetFindList(const S2C_FriendList& found) {
 void FindResultUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&FindResultUI::Close>(this));
-    Listen(left_btn, [this] { Ask(name_, current_page_ - 1); });
-    Listen(right_btn, [this] { Ask(name_, current_page_ + 1); });
+    Listen(left_btn, [this] {
+        if (asked_.page > 1) Ask({asked_.name, asked_.page - 1});
+    });
+    Listen(right_btn, [this] {
+        if (asked_.page < total_page_) Ask({asked_.name, asked_.page + 1});
+    });
 }
 
 void FindResultUI::Find(const std::string& name) {
-    Ask(name, 1);
+    Ask({name});
 }
 
-void FindResultUI::Ask(const std::string& name, int32_t page) {
+void FindResultUI::Ask(const Search& wanted) {
+    asked_ = wanted;
     // Of the page around it: this one opens with the answer.
     const auto& around = *Object().Parent()->GetAbove<BasicUIScreen>();
-    found_.Ask(around, C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name},
-               S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, [this, name, page](const S2C_FriendList& list) {
-                   if (!list.friend_list.empty()) {
-                       name_ = name;
-                       current_page_ = page;
+    found_.Ask(around, C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = wanted.page, .name = wanted.name},
+               S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, [this, wanted](const S2C_FriendList& list) {
+                   if (list.friend_list.empty()) {
+                       asked_ = shown_;
+                   } else {
+                       shown_ = wanted;
                    }
                    SetData(list);
                });
@@ -128,11 +134,11 @@ void FindResultUI::Ask(const std::string& name, int32_t page) {
 
 void FindResultUI::SetData(const S2C_FriendList& list) {
     if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
-    total_page_ = std::max(list.all_page, current_page_);
+    total_page_ = std::max(list.all_page, shown_.page);
     Open();
-    num_txt->SetValue(engine::Concat(current_page_, '/', total_page_));
-    left_btn->SetInteractable(current_page_ > 1);
-    right_btn->SetInteractable(current_page_ < total_page_);
+    num_txt->SetValue(engine::Concat(shown_.page, '/', total_page_));
+    left_btn->SetInteractable(shown_.page > 1);
+    right_btn->SetInteractable(shown_.page < total_page_);
     FillLater(
         gridAdapter, [rows = gridAdapter, players = AllFound(list)] { rows->SetData(players); },
         Then::ToStart);

@@ -68,11 +68,15 @@ class FindResultUI : public BasicUIScreen {
     Widget<FriendAddGridAdapter> gridAdapter;
 
   private:
-    void Ask(const std::string& name, int32_t page);
+    struct Search {
+        std::string name;
+        int32_t page = 1;
+    };
+    void Ask(const Search& wanted);
 
     Question found_;
-    std::string name_;
-    int32_t current_page_ = 1, total_page_ = 1;
+    Search shown_, asked_;  // a press counts from the page that was asked for last
+    int32_t total_page_ = 1;
 };
 
 }  // namespace game

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "app/services/player_actions.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -44,7 +47,11 @@ void FriendApplyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID, Bind<&FriendApplyUI::SetAgreeRefuseFriend>(this));
     Listen(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, Bind<&FriendApplyUI::TakeNews>(this));
-    Listen(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, Bind<&FriendApplyUI::TakeBlocked>(this));
+    // Whoever is blocked has been answered, too, and so has a player whom he himself has asked.
+    Listen(S2C_MESSAGE_TYPE::BAN_USER_FRIEND,
+           [this](const S2C_FriendList& blocked) { TakeSettled(blocked.friend_list); });
+    Listen(EVENT_DEFINE::UPDATE_RRIEND,
+           Callback<void()>([this] { TakeSettled(Store<Friends>().GetFriends()); }));
 }
 
 void FriendApplyUI::Open() {
@@ -79,16 +86,17 @@ void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
     Show();
 }
 
-// Where more players wait than there are on a page, others come with the next ones.
+// Where more players wait than there are on a page, others come with the next ones, if there are any.
 void FriendApplyUI::TakeNews(const S2C_NewFriendApply& player) {
+    constexpr int64_t no_more = 0;
     answered_.erase(player.session_id);
-    if (Waiting().size() < rows_) player_list_.Start();
+    if (Waiting().size() < rows_ || player_list_.Page() == no_more) player_list_.Start();
 }
 
-// Whoever is blocked has been answered, too.
-void FriendApplyUI::TakeBlocked(const S2C_FriendList& blocked) {
-    for (const S2C_FriendVO& player : blocked.friend_list) answered_.insert(player.pannel.session_id);
-    Show();
+void FriendApplyUI::TakeSettled(const std::vector<S2C_FriendVO>& players) {
+    const size_t before = Waiting().size();
+    for (const S2C_FriendVO& player : players) answered_.insert(player.pannel.session_id);
+    if (Waiting().size() != before) Show();
 }
 
 // The pages may overlap, so each player gets only one row.

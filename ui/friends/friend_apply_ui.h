@@ -51,7 +51,7 @@ class FriendApplyUI : public BasicUIScreen {
     void OnDrawn(int row);
     void Ask(int64_t behind_it);
     void TakeNews(const S2C_NewFriendApply& player);
-    void TakeBlocked(const S2C_FriendList& blocked);
+    void TakeSettled(const std::vector<S2C_FriendVO>& players);
     std::vector<S2C_FriendVO> Waiting() const;
     void Show();
 

@@ -69,15 +69,15 @@ void GuildMembershipApplicationUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GuildMembershipApplicationUI::Close>(this));
     Listen(btn_left, [this] {
-        if (current_page_ > 1) GetApplyList(current_page_ - 1);
+        if (current_page_ > 1) GetApplyList(--current_page_);
     });
     Listen(btn_right, [this] {
-        if (current_page_ < total_page_) GetApplyList(current_page_ + 1);
+        if (current_page_ < total_page_) GetApplyList(++current_page_);
     });
     Listen(btn_refuse_all, [this] { ManageAll(false); });
     Listen(btn_agree_all, [this] { ManageAll(true); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
-           [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
+           Bind<&GuildMembershipApplicationUI::TakeDecided>(this));
     // Some players may have been taken in before the guild was full, so the list is asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
            Callback<void()>([this] { GetApplyList(current_page_); }));
@@ -101,6 +101,12 @@ void GuildMembershipApplicationUI::TakeNews() {
     if (!std::exchange(has_news_, false)) return;
     if (GuildNews::HasApplicants()) return GetApplyList(current_page_, Then::Stay);
     GuildJoinApply({.total_page = 1, .current_page = 1}, Then::Stay);
+}
+
+// The answer has the page on which somebody was decided on, while the player may have turned to another one.
+void GuildMembershipApplicationUI::TakeDecided(const S2C_GetGuildApplyList& list) {
+    if (list.current_page == current_page_) return GuildJoinApply(list, Then::Stay);
+    if (!page_.IsOpen()) GetApplyList(current_page_, Then::Stay);
 }
 
 void GuildMembershipApplicationUI::GetApplyList(int32_t page, Then then) {

@@ -57,11 +57,13 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
   private:
     void GetApplyList(int32_t page, Then then = Then::ToStart);
     void TakeNews();
+    void TakeDecided(const S2C_GetGuildApplyList& list);
     void GuildJoinApply(const S2C_GetGuildApplyList& list, Then then);
     void ManageAll(bool agree);
 
     std::vector<GuildApplyGridItemModel> applyList_;
-    int32_t current_page_ = 1, total_page_ = 1;
+    int32_t current_page_ = 1;  // changes with the press, not with the answer
+    int32_t total_page_ = 1;
     Question page_{Question::IfLost::Forget};
     bool has_news_ = false;
 };

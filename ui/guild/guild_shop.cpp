@@ -112,7 +112,6 @@ void GuildShop_V3::UpdateShopList(const S2C_GuildShopInfo& goods) {
 }
 
 void GuildShop_V3::On_Select_Shop_Info(int32_t id, int32_t level) {
-    current_shop_id_ = id;
     const auto is_chosen = [&](const S2C_GuildShopUserInfo& one) {
         return one.id == id && one.level == level;
     };
@@ -121,6 +120,7 @@ void GuildShop_V3::On_Select_Shop_Info(int32_t id, int32_t level) {
     if (info == shoplist_.end() || !row || row->num <= info->user_purchase_times) return;
     HallScreens::Open<ShopBuyPopConfirm>(
         [this, chosen = *info, left = row->num - info->user_purchase_times](ShopBuyPopConfirm& confirm) {
+            current_shop_id_ = chosen.id;
             confirm.OpenGuildShop(chosen, left, Bind<&GuildShop_V3::CallBackBuy>(this));
         });
 }

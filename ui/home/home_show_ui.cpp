@@ -137,8 +137,8 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
     for (const S2C_OthersHomePosCupInfo& place : home.pos_map.Values()) {
         for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
     }
-    show_type_ = NONE;
-    HeroOnClick();
+    // The player may have turned to another kind before the answer came.
+    SetShowType(std::exchange(show_type_, NONE));
 }
 
 void HomeShowUI::TakeOrnaments(const S2C_HomeSetShowInfo& changed) {

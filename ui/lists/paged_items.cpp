@@ -2,6 +2,7 @@
 
 #include "app/states/state_events.h"
 #include "app/stores/answer_patience.h"
+#include "app/stores/question.h"
 
 namespace game {
 
@@ -36,7 +37,9 @@ void PageRequests::Ask() {
     AnswerPatience::Instance().CallWhenOver(engine::Bind<&PageRequests::StopWaiting>(this));
     EndListening();
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Bind<&PageRequests::AskAgain>(this));
+    const int64_t before = Question::Latest();
     if (ask) ask(next_);
+    own_ = Question::Latest() == before ? 0 : Question::Latest();
 }
 
 void PageRequests::AskAgain() {
@@ -51,6 +54,8 @@ void PageRequests::StopWaiting() {
 }
 
 bool PageRequests::Accept(int64_t next, size_t count) {
+    const int64_t answered = Question::Answered();
+    if (own_ != 0 && answered != 0 && answered != own_) return false;  // others send the same request
     if (waits_ != Waits::ForPage) {
         if (waits_ == Waits::ForOldPage) StopWaiting();
         return false;

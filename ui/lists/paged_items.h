@@ -39,6 +39,7 @@ class PageRequests : public engine::Referable, Listener {
 
     enum class Waits { ForNothing, ForPage, ForOldPage };
     Waits waits_ = Waits::ForNothing;
+    int64_t own_ = 0;   // the number of the request that was sent last, if it is known
     int64_t next_ = 0;  // 0: there is no more
     size_t count_ = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -94,6 +95,7 @@ void MGVEWaveRewardUI::Fill() {
 
 void MGVERankUI::OnShow() {
     BasicUIScreen::OnShow();
+    current_page_ = nothing;
     Listen(btn_current_server, [this] { SetPage(current_server); });
     Listen(btn_full_server, [this] { SetPage(full_server); });
     Listen(btn_reward, &MGVERankRewardUI::Open);
@@ -103,8 +105,8 @@ void MGVERankUI::OnShow() {
 void MGVERankUI::Init(const S2C_MGVEEntrance& data) {
     current_rank_list_info_ = data.rank_list;
     UpdateWaveReward(data.info.max_wave, data.info.received_wave_rewards);
-    current_page_ = nothing;
-    SetPage(current_server);
+    const int32_t chosen = std::exchange(current_page_, nothing);  // perhaps before the answer
+    SetPage(chosen == nothing ? current_server : chosen);
 }
 
 void MGVERankUI::SetPage(int32_t page) {

@@ -123,8 +123,7 @@ void PvpPrepareRankUI_V2::OnShow() {
     BasicUIScreen::OnShow();
     was_match_ = false;
     Countdown::On(matching_text)->Stop();
-    Listen(quit_button,
-           [] { Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id}); });
+    Listen(quit_button, Bind<&PvpPrepareRankUI_V2::Quit>(this));
     Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
     Listen(chaos_mode_button, [this] { SetMode(chaos); });
     Listen(equity_mode_button, [this] { SetMode(equity); });
@@ -148,6 +147,9 @@ void PvpPrepareRankUI_V2::OnShow() {
     Listen(EVENT_DEFINE::YVK_UPDATE_SEASON_REDDOT, Bind<&PvpPrepareRankUI_V2::ShowSeasonReddot>(this));
     Listen(S2C_MESSAGE_TYPE::SEASON_CHANGE_INFO,
            [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
+    Listen(S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, [this] {
+        if (awaited_ != way_out) awaited_ = nothing;
+    });
     // After a refusal the screen shows the state before the button was pressed.
     for (const auto refusal :
          {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
@@ -161,7 +163,7 @@ void PvpPrepareRankUI_V2::OnShow() {
 void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     Object().SetActive(true);
     pvpRankSeasonUI.SetActive(false);
-    mode_type_ = rules.mode == GameMode::pvp_fair ? equity : chaos;
+    mode_type_ = awaited_ = rules.mode == GameMode::pvp_fair ? equity : chaos;
     room_ = {};
     ShowArena();
     ShowMatching(room_);
@@ -179,9 +181,25 @@ void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
     if (arena == mode_type_) return;
     mode_type_ = arena;
     ShowArena();
+    HideMatching();
+    if (awaited_ == nothing) AskForRoom();
+}
+
+void PvpPrepareRankUI_V2::AskForRoom() {
+    awaited_ = mode_type_;
+    OpenDuelRoom(mode_type_ == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
+}
+
+// Whatever he presses until the page closes, he stays in no room.
+void PvpPrepareRankUI_V2::Quit() {
+    awaited_ = way_out;
+    HideMatching();
+    Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
+}
+
+void PvpPrepareRankUI_V2::HideMatching() {
     start_match_button.SetActive(false);
     cancel_match_button.SetActive(false);
-    OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
 }
 
 void PvpPrepareRankUI_V2::ShowArena() {
@@ -253,6 +271,11 @@ void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
     if (rules && room_.room_id != room.room_id) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
     room_ = room;
     const int32_t arena = rules && rules->mode == GameMode::pvp_fair ? equity : chaos;
+    if (awaited_ != nothing) {
+        if (arena != awaited_) return;  // of the room before
+        if (arena != mode_type_) return AskForRoom();
+        awaited_ = nothing;
+    }
     if (std::exchange(mode_type_, arena) != arena) ShowArena();
     roomPlayerItem->SetData(room.members.front());
     ShowMatching(room);

@@ -51,13 +51,6 @@ void OpenAdvanceUI(const S2C_ActivityActive& activity) {
     OpenPopUp<SetCdkToAdvancePopUI>();
 }
 
-void ChooseOnline() {
-    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = false});
-}
-void ChooseOffline() {
-    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = true});
-}
-
 void Mark(const Widget<Button>& chosen, const Widget<Button>& other) {
     chosen->SetStyle(Button::Style::Chosen);
     other->SetStyle(Button::Style::Row);
@@ -107,22 +100,33 @@ void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
     phone_text->SetColor(info.has_bind ? engine::look::good : engine::look::note);
 }
 
+// Whether there's something to change: what was chosen before may still be on its way.
+bool AccountSection::IsNews(bool wanted, bool stored, std::optional<bool> asked) {
+    return wanted != stored || wanted != asked.value_or(stored);
+}
+
 void AccountSection::OnClickOnLine() {
-    if (!Store<UserCurrentDBVO>().invisible) return;
-    ChooseOnline();
+    if (!IsNews(false, Store<UserCurrentDBVO>().invisible, asked_invisible_)) return;
+    SetInvisible(false);
     PlayClick();
 }
 
 void AccountSection::OnClickOffLine() {
-    if (Store<UserCurrentDBVO>().invisible) return;
+    if (!IsNews(true, Store<UserCurrentDBVO>().invisible, asked_invisible_)) return;
     PlayClick();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance())
-        hall->confirmUI->ShowConfirm(TextOf("ACCOUNT_HIDE_QUESTION"), &ChooseOffline,
+        hall->confirmUI->ShowConfirm(TextOf("ACCOUNT_HIDE_QUESTION"), Bind<&AccountSection::Hide>(this),
                                      TextOf("SYSTEM_TIPS_1"));
 }
 
+void AccountSection::SetInvisible(bool is_invisible) {
+    asked_invisible_ = is_invisible;
+    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = is_invisible});
+}
+
 void AccountSection::ChooseVipState(bool is_hidden) {
-    if (Store<UserCurrentDBVO>().peerage_hide == is_hidden) return;
+    if (!IsNews(is_hidden, Store<UserCurrentDBVO>().peerage_hide, asked_peerage_hide_)) return;
+    asked_peerage_hide_ = is_hidden;
     Server::Send(C2S_MESSAGE_TYPE::PEERAGE_HIDE_SETTING, {.bool_value = is_hidden});
     PlayClick();
 }

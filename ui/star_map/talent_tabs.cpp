@@ -66,8 +66,9 @@ void TalentTabs::GetChoosePageData(int32_t tag_index, int32_t type) {
     StarPages::LookAt(-1);
     Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_RENAME,
                  {.name = StarPages::Shown().name, .current_knowledge_index = tag_index, .set_type = type});
+    // Behind it comes the list, which others ask for, too.
     for (const Widget<Button>& button : {btn_tag, rename_button})
-        LockUntilAnswer(button, {S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO});
+        LockUntilAnswer(button, {S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_RENAME});
 }
 
 void TalentTabs::OpenRename() {

@@ -212,7 +212,9 @@ void StoryNextLevelUI::OnSweep() {
     if (story.infos.used_stamina < won->stamina)
         return StoryBattleSceneCanvasUI::Instance()->storyPowerUI->Open("SYSTEM_TIPS_976");
     story.SendSweep(won->chapter, won->level);
-    LockUntilAnswer(button_sweep, {S2C_MESSAGE_TYPE::STORY_PASS_LEVEL});
+    // The next level costs what is left then.
+    for (const Widget<Button>& button : {button_sweep, button_next})
+        LockUntilAnswer(button, {S2C_MESSAGE_TYPE::STORY_PASS_LEVEL});
 }
 
 // ---- too little stamina

@@ -34,20 +34,19 @@ constexpr BattleStartRow endless_replays[] = {{ask::REPLAY_ENDLESS_READY_FINISH,
 void Practise(int32_t level) {
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
     BattleReadyManager::Instance().SetStoryBossData(std::max(level, 1), seed);
-    Preparation& next = NextBattle();
-    next.Listen(answer::ENDLESS_START_MQ_CHECK, [](const S2C_EndlessCarryDataInfo& start) {
-        NextBattle();
-        BattleReadyManager& ready = BattleReadyManager::Instance();
-        ready.endless_data = start;
-        ready.hero_infos = start.gve_hero_list;
-        ready.season_heroes = Store<HeroCollection>().all_hero_list;
-        ready.total_quality = start.total_quality;
-        ready.hero_soul_unlock = start.hero_soul_unblock;
-        ready.hero_soul_battle_attributes_map = start.hero_soul_map;
-        ready.endless_talent_skill_map = start.endless_talent_skill;
-        StartLocalBattle(ask::ENDLESS_START_BATTLE);
-    });
-    next.Ask(ask::ENDLESS_START_MQ_CHECK, {.int_value = 1});
+    NextBattle().Ask(ask::ENDLESS_START_MQ_CHECK, {.int_value = 1}, answer::ENDLESS_START_MQ_CHECK,
+                     [](const S2C_EndlessCarryDataInfo& start) {
+                         NextBattle();
+                         BattleReadyManager& ready = BattleReadyManager::Instance();
+                         ready.endless_data = start;
+                         ready.hero_infos = start.gve_hero_list;
+                         ready.season_heroes = Store<HeroCollection>().all_hero_list;
+                         ready.total_quality = start.total_quality;
+                         ready.hero_soul_unlock = start.hero_soul_unblock;
+                         ready.hero_soul_battle_attributes_map = start.hero_soul_map;
+                         ready.endless_talent_skill_map = start.endless_talent_skill;
+                         StartLocalBattle(ask::ENDLESS_START_BATTLE);
+                     });
 }
 
 // Hardly anybody wins against the abyss. What counts is whether he has come further than ever before.

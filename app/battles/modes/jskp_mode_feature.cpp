@@ -35,13 +35,12 @@ namespace answer = S2C_MESSAGE_TYPE;
 constexpr BattleStartRow jskp_starts[] = {{ask::JSKP_READY_FINISH, GameMode::jskp}};
 
 void StartJskp(int32_t level) {
-    Preparation& next = NextBattle();
-    next.Listen(answer::ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
-        BattleReadyManager::Instance().jskp_battle_info = start;
-        NextBattle();
-        StartLocalBattle(ask::JSKP_START_BATTLE);
-    });
-    next.Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    NextBattle().Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)},
+                     answer::ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
+                         BattleReadyManager::Instance().jskp_battle_info = start;
+                         NextBattle();
+                         StartLocalBattle(ask::JSKP_START_BATTLE);
+                     });
 }
 
 // ---- how far the player has come

@@ -40,15 +40,15 @@ constexpr BattleStartRow prologue_starts[] = {{ask::SINGLE_PROLOGUE_READY_FINISH
 
 void StartPrologue(int32_t level) {
     if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
-    Preparation& next = NextBattle();
-    next.Listen(answer::SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
-        TakeHeroes(start);
-        BattleReadyManager& ready = BattleReadyManager::Instance();
-        ready.SetSinglePrologueBossData(start.prologue_battle_level, 0);  // each try draws the same
-        ready.vip_actions = start.vip_list;
-        StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
-    });
-    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    NextBattle().Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)},
+                     answer::SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+                         TakeHeroes(start);
+                         BattleReadyManager& ready = BattleReadyManager::Instance();
+                         constexpr int32_t seed = 0;  // each try draws the same
+                         ready.SetSinglePrologueBossData(start.prologue_battle_level, seed);
+                         ready.vip_actions = start.vip_list;
+                         StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
+                     });
 }
 
 // ---- the way back

@@ -40,12 +40,11 @@ void StartPve(int32_t level) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
     ready.SetWorldBossData(std::max(level, 1), ready.LoadBossDamage(OwnId()), seed);
-    Preparation& next = NextBattle();
-    next.Listen(answer::WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
-        TakeHeroes(start);
-        StartLocalBattle(ask::PVE_START_BATTLE);
-    });
-    next.Ask(ask::WORLD_BOSS_START_MQ_CHECK);
+    NextBattle().Ask(ask::WORLD_BOSS_START_MQ_CHECK, {}, answer::WORLD_BOSS_START_MQ_CHECK,
+                     [](const S2C_WorldBossStartMqCheck& start) {
+                         TakeHeroes(start);
+                         StartLocalBattle(ask::PVE_START_BATTLE);
+                     });
 }
 
 constexpr LobbyStart pve_lobby{

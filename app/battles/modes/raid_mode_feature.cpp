@@ -74,14 +74,13 @@ struct LoneRaid {
 
 // The result of a raid only counts under the id that the lobby gives it.
 void AskForId(const S2C_RaidStartBattleInfo& raid) {
-    Preparation& next = NextBattle();
-    next.Listen(answer::RAID_START_CHALLENGE,
-                [level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)](const S2C_StrHolder& battle) {
-                    Store<LoneRaid>().battle_uid = battle.value;
-                    StartTraining(GameMode::raid, level, ask::RAID_READY_FINISH);
-                });
-    next.Ask(ask::RAID_START_CHALLENGE,
-             {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
+    NextBattle().Ask(
+        ask::RAID_START_CHALLENGE, {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty},
+        answer::RAID_START_CHALLENGE,
+        [level = FieldOf(RoomOf(raid), &RaidPhaseRoom::battle_level)](const S2C_StrHolder& battle) {
+            Store<LoneRaid>().battle_uid = battle.value;
+            StartTraining(GameMode::raid, level, ask::RAID_READY_FINISH);
+        });
 }
 
 // Alone with robots, in the first room. Files may take a while, in which the player goes elsewhere.

@@ -31,12 +31,11 @@ constexpr BattleStartRow stone_starts[] = {{ask::STONE_READY_FINISH, GameMode::s
 
 void StartStone(int32_t level) {
     const int32_t hero = Hero();
-    Preparation& next = NextBattle();
-    next.Listen(answer::STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
-        TakeFloor(floor, level);
-        StartLocalBattle(ask::STONE_START_BATTLE);
-    });
-    next.Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+    NextBattle().Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero}, answer::STONE_STORY_BATTLE_INFO,
+                     [level](const S2C_TowerEnterBattleNode& floor) {
+                         TakeFloor(floor, level);
+                         StartLocalBattle(ask::STONE_START_BATTLE);
+                     });
 }
 
 constexpr LobbyStart stone_lobby{.ask =

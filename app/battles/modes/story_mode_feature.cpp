@@ -45,12 +45,11 @@ void StartStory(int32_t level) {
     const StoryDBManager& story = StoryDBManager::Instance();
     BattleReadyManager::Instance().SetStoryBossData(
         level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
-    Preparation& next = NextBattle();
-    next.Listen(answer::STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
-        TakeHeroes(start);
-        StartLocalBattle(ask::STORY_START_BATTLE);
-    });
-    next.Ask(ask::STORY_START_MQ_CHECK);
+    NextBattle().Ask(ask::STORY_START_MQ_CHECK, {}, answer::STORY_START_MQ_CHECK,
+                     [](const S2C_StoryStartMqCheck& start) {
+                         TakeHeroes(start);
+                         StartLocalBattle(ask::STORY_START_BATTLE);
+                     });
 }
 
 // The battle goes on here, for those who may skip.

@@ -31,12 +31,11 @@ constexpr BattleStartRow tower_starts[] = {
 };
 
 void StartTower(int32_t level) {
-    Preparation& next = NextBattle();
-    next.Listen(answer::TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
-        TakeFloor(floor, level);
-        StartLocalBattle(ask::TOWER_START_BATTLE);
-    });
-    next.Ask(ask::TOWER_GET_BATTLE_INFO);
+    NextBattle().Ask(ask::TOWER_GET_BATTLE_INFO, {}, answer::TOWER_GET_BATTLE_INFO,
+                     [level](const S2C_TowerEnterBattleNode& floor) {
+                         TakeFloor(floor, level);
+                         StartLocalBattle(ask::TOWER_START_BATTLE);
+                     });
 }
 
 // Beside somebody of the server, outside of any climb.

@@ -1,12 +1,16 @@
 #include "app/battles/local_battles.h"
 
 #include <gtest/gtest.h>
+#include <string>
 
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "net/messages/tower.h"
 #include "tests/battle/sample_tables.h"
+#include "tests/ui/screen_test.h"
 
 namespace game {
 namespace {
@@ -56,6 +60,22 @@ TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
     Store<Accessories>().petAccessory = {};
     store.current_pet_id = 0;
     EXPECT_TRUE(GetPetBattleEquips().empty());
+}
+
+struct PreparationTest : ScreenTest {};
+
+TEST_F(PreparationTest, TheBattleIsTheOneChosenLast) {
+    std::string taken;
+    const auto prepare = [&](const char* name, int32_t hero) {
+        NextBattle().Ask(C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, {.int_value = hero},
+                         S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, [&taken, name] { taken += name; });
+    };
+    prepare("first", 600100);
+    prepare("second", 600200);
+    game::Hear(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, {});
+    EXPECT_EQ(taken, "") << "that was the one before";
+    game::Hear(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, {});
+    EXPECT_EQ(taken, "second");
 }
 
 }  // namespace

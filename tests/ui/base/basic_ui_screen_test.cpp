@@ -8,6 +8,7 @@
 #include "config/constants/shared_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/items.h"
 #include "net/messages/mail.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/ui/let_server_answer.h"
@@ -119,6 +120,29 @@ TEST_F(BasicUIScreenTest, LocksAButtonUntilThereIsAnAnswer) {
     LetServerAnswer();
     runtime.Frame();
     EXPECT_TRUE(shop.buy_button->Interactable());
+}
+
+// Another page may have sent the same, and its answer comes first.
+TEST_F(BasicUIScreenTest, OnlyItsOwnAnswerUnlocksAButton) {
+    const auto buy = [&] {
+        ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::BUY_ITEM});
+        Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.buy_count = 1});
+        runtime.Frame();
+    };
+    buy();
+    shop.buy_button->SetWaiting(false);  // it stands for another item now
+    buy();
+    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
+    EXPECT_FALSE(shop.buy_button->Interactable());
+    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, {.error_code = 1901});
+    EXPECT_TRUE(shop.buy_button->Interactable());
+
+    buy();
+    game::Hear(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, {.error_code = 1});
+    EXPECT_TRUE(shop.buy_button->Interactable());
+    buy();
+    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
+    EXPECT_TRUE(shop.buy_button->Interactable()) << "the first one was refused";
 }
 
 TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/progress/progress_events.h"
 #include "config/managers/items/item_config_manager.h"
@@ -72,6 +73,15 @@ TEST_F(EmojisTest, WhoComesBackBeforeTheAnswerGoesOnWithWhatHeHasChosen) {
         editor.Close();
     }
     EXPECT_THAT(told.back().expression_list, ElementsAre(all[0], all[1], all[2], 0, 0, 0));
+}
+
+TEST_F(EmojisTest, TheFirstOfHisOwnIsSeenAlsoWhenTheyAreToldLate) {
+    TellConfig({});
+    Store<Offers>().UpdateEmoji({});
+    editor.Open(true);
+    Store<Offers>().UpdateEmoji({.expression_list = {all[2], all[3]}});
+    EVENT_DEFINE::EMOJI_SHOP_UPDATE.Raise();
+    EXPECT_EQ(editor.Choozen_Emoji_Id, all[2]);
 }
 
 TEST_F(EmojisTest, WhoWasNeverToldOfHisEmojisChangesNothing) {

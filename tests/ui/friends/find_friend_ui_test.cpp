@@ -80,6 +80,11 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     Press(found->right_btn);
     game::Hear(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {});
     EXPECT_EQ(found->num_txt->Value(), "1/2") << "an empty answer changes nothing";
+    Page().findResultUI->Find("晚");
+    answer(1, 4);
+    for (int press = 0; press < 2; ++press) Press(found->right_btn);
+    for (int page = 0; page < 2; ++page) answer(1, 4);
+    EXPECT_EQ(found->num_txt->Value(), "3/4") << "each press turns a page";
 }
 
 TEST_F(FindFriendUITest, TheCodeLeadsToThePlayer) {

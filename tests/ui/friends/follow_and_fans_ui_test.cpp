@@ -80,6 +80,14 @@ TEST_F(FollowAndFansUITest, ATurnedPageComesAlsoAfterAChange) {
     EXPECT_EQ(Page().page_text->Value(), "2/2");
 }
 
+TEST_F(FollowAndFansUITest, EachPressTurnsAPageAlsoBeforeTheAnswer) {
+    OpenWindow();
+    Answer({Relation(1)}, 79);
+    for (int press = 0; press < 2; ++press) Press(Page().right_btn);
+    for (int answer = 0; answer < 2; ++answer) Answer({Relation(2)}, 79);
+    EXPECT_EQ(Page().page_text->Value(), "3/4");
+}
+
 TEST_F(FollowAndFansUITest, CountsAreOfWhoIsLookedAt) {
     const auto open = [this](int32_t player) -> FollowAndFansUI& {
         HallScreens::Open<FollowAndFansUI>(

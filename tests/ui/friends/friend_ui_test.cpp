@@ -200,6 +200,29 @@ TEST_F(FriendUITest, WhoAsksMeanwhileIsListedToo) {
     EXPECT_THAT(Names<FriendApplyItem>(page.Object()), IsEmpty());
 }
 
+// As when the player has asked him, too.
+TEST_F(FriendUITest, WhoIsAFriendByNowAsksNoMore) {
+    Press(Window().apply_button);
+    const FriendApplyUI& page = *Window().friendApplyUI;
+    const auto list = [](int32_t first, int32_t count) {
+        S2C_FriendList players{.all_page = 1};
+        for (int32_t id = first; id < first + count; ++id)
+            players.friend_list.push_back(Known(id, engine::Concat(id)));
+        return players;
+    };
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, list(201, 2));
+    Store<Friends>().SetFriends(list(201, 1));
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(Names<FriendApplyItem>(page.Object()), ElementsAre("202"));
+
+    game::Hear(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = 203});
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, list(202, 30));
+    sent.clear();
+    game::Hear(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = 240});
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id))
+        << "no other page would bring him";
+}
+
 TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
     Press(Window().black_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND.id));

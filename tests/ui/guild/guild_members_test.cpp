@@ -273,6 +273,26 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 1) << "others still wait there";
 }
 
+TEST_F(GuildMembersTest, ApplicantsStayOnThePageThatWasTurnedToLast) {
+    Belong(GuildTitle::Elder);
+    Open(GUILD_PAGE::INFO);
+    GuildMembershipApplicationUI& page = *Main().guild_info_UI->guild_membership_application_UI;
+    page.Open();
+    const auto answer_with = [](int32_t number) {
+        game::Hear(answer::GUILD_GET_GUILD_APPLY_LIST,
+                   {.total_page = 4, .current_page = number, .apply_infos = {{.session_id = number}}});
+    };
+    answer_with(1);
+    for (int press = 0; press < 2; ++press) Touch(page.btn_right);
+    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 3);
+    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 4, .current_page = 1});
+    for (const int32_t number : {2, 3}) answer_with(number);
+    EXPECT_EQ(page.page_text->Value(), "3/4");
+    messages.clear();
+    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 4, .current_page = 2});
+    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 3) << "the others have moved up";
+}
+
 // More wait than stand on a page, so that it stays full.
 TEST_F(GuildMembersTest, ASecondPressDecidesOnNobodyWhoHasJustMovedUp) {
     Belong(GuildTitle::Elder);

@@ -131,6 +131,13 @@ TEST_F(SkinsTest, WhoHasTheWholePriceCanBuy) {
     shop.Open(other_robe);
     game::Hear(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY);
     EXPECT_TRUE(shop.Object().Active()) << "it's about the first one";
+    shop.Open(robe);
+    WaitForNextTap();
+    Press(shop.btn_buy);
+    shop.Open(other_robe);
+    shop.Open(robe);
+    game::Hear(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY);
+    EXPECT_FALSE(shop.Object().Active()) << "he would pay for it again";
 }
 
 TEST_F(SkinsTest, EveryHeroHasAStone) {

@@ -126,6 +126,19 @@ TEST_F(WearingTest, ThePieceBeforeCanBeChosenAgainBeforeTheAnswer) {
     EXPECT_TRUE(wear(3)->choose_gob.Active());
 }
 
+TEST_F(WearingTest, NothingIsOfferedForTheNextPlaceThatIsBeingPutOn) {
+    auto& bag = Make<WearingBag>();
+    bag.wear = [](int32_t) {};
+    const auto open = [&](int32_t site) {
+        bag.Show({{.id = 1}, {.id = 2}}, {.hero = wearer, .site = site, .is_open = true});
+        runtime.Frame();
+        return RowsIn<WearableRow>(bag.Object());
+    };
+    EXPECT_TRUE(open(1).at(0)->choose_gob.Active());
+    Press(bag.btnChoose);
+    EXPECT_TRUE(open(2).at(1)->choose_gob.Active());
+}
+
 TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {
     LoadScene("main");
     own.UpdateHeroAccesory({});

@@ -84,6 +84,14 @@ TEST_F(HomeShelvesTest, ALateAnswerIsNotTakenForTheNextHome) {
     EXPECT_THAT(Names(), ElementsAre("赤霆")) << "that was for his own";
 }
 
+TEST_F(HomeShelvesTest, AKindThatWasChosenBeforeTheAnswerStays) {
+    shelves.Open(other);
+    Press(shelves.achievement_button);
+    game::Hear(answer::HOME_GET_SHOW_INFO, {.honor_map = {{1, {.honor_id = 1, .level = 2}}}});
+    Settle();
+    EXPECT_THAT(Names(), ElementsAre("守关人"));
+}
+
 TEST_F(HomeShelvesTest, OnlyTheOwnerChangesThem) {
     Open(other);
     EXPECT_FALSE(Place(0).change_button.Active());

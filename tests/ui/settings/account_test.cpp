@@ -257,6 +257,9 @@ TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     Press(question->btn_confirm);
     EXPECT_EQ(Count(ask::INVISIBLE_SETTING), 1);
     EXPECT_TRUE(is_online());
+    WaitForNextTap();
+    Press(section.online_button);
+    EXPECT_EQ(Count(ask::INVISIBLE_SETTING), 2) << "he has thought better of it";
     Store<UserCurrentDBVO>().invisible = true;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_FALSE(is_online());

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/states/state_events.h"
+#include "app/trials/hear.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/endless.h"
 #include "tests/ui/screen_test.h"
@@ -124,7 +125,10 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     map->endlessBookUI->StarOf(101)->ClickInfo();
     Press(map->reset_button);
     EXPECT_EQ(map->currentAniState, StarMapAniState::Middle) << "its points would go to the other page";
-    EXPECT_FALSE(map->endlessTipUI.Active());
+    Tell(answer::GET_ENDLESS_ESOTERICA_INFO, Pages({{101, 1}}, 5));
+    Press(map->reset_button);
+    EXPECT_FALSE(map->endlessTipUI.Active()) << "that was asked for when the map opened";
+    game::Hear(answer::ENDLESS_ESOTERICA_RENAME, {});
     Tell(answer::GET_ENDLESS_ESOTERICA_INFO, Pages({{101, 1}}, 5, 1));
     EXPECT_EQ(map->tabs->current_tag_text->Value(), "另一套");
     EXPECT_EQ(map->endless_book_num->Value(), "5");

@@ -69,6 +69,7 @@ TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     for (int touch = 0; touch < 2; ++touch) Press(screen->button_sweep);
     EXPECT_EQ(std::ranges::count(sent, sweep), 1) << "and once only until the server has answered";
     EXPECT_TRUE(StoryDBManager::Instance().isSweep);
+    EXPECT_FALSE(screen->button_next->Interactable()) << "he may not be able to pay for it by then";
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(StoryDBManager::Instance().isSweep) << "the next rewards are those of a battle";
     EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::STORY_INFO.id), 1) << "what it has cost";

@@ -57,11 +57,26 @@ TEST_F(TowerHomeTest, CoinsAreCountedAgainAfterAPurchase) {
 
     const auto& shop = screen->homeUI->shopUI;
     shop->Open();
-    shop->buyUI->Object().SetActive(true);
     TowerDBManager::Instance().UpdateBought({.coin = 360});
     game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, {.coin = 360});
     EXPECT_EQ(shop->coin_text->Value(), "360") << "the answer to a purchase was lost";
-    EXPECT_FALSE(shop->buyUI.Active());
+}
+
+TEST_F(TowerHomeTest, WhatThePlayerWantsToBuyNextStaysOpen) {
+    Tell({.coin = 400, .unlock_difficultys = {1}});
+    const auto& shop = screen->homeUI->shopUI;
+    const std::vector<int32_t> goods = TowerConfigManager::Instance().GetExchangeShops();
+    shop->Open();
+    shop->Choose(goods.at(0));
+    Press(shop->buyUI->buy_button);
+    shop->buyUI->Close();
+    shop->Choose(goods.at(1));
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, {.coin = 380});
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, {.coin = 380});
+    EXPECT_TRUE(shop->buyUI.Active()) << "it was about the first ones";
+    Press(shop->buyUI->buy_button);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(shop->buyUI.Active()) << "they would be paid twice";
 }
 
 TEST_F(TowerHomeTest, AnAwardIsTakenThoughTheAnswerWasLost) {
@@ -107,6 +122,7 @@ TEST_F(TowerHomeTest, ARankingStandsOnlyUnderItsOwnName) {
     EXPECT_TRUE(ranks.board.Active());
     ranks.dropdown->SetValue(1);
     EXPECT_FALSE(ranks.board.Active());
+    EXPECT_FALSE(ranks.reward_button.Active()) << "the rewards of the other one";
     game::Hear(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, {});
     EXPECT_TRUE(ranks.board.Active());
 }

@@ -1,5 +1,7 @@
 #include "ui/battle/raid/raid_rooms.h"
 
+#include <map>
+
 #include "app/text/text_of.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -15,6 +17,8 @@ namespace {
 const BattleUserDB& Raid() {
     return BattleUserDBManager::Instance().userDB;
 }
+
+std::map<int32_t, D2D_CommondVO> latest_sent;  // by type
 
 }  // namespace
 
@@ -65,7 +69,16 @@ std::shared_ptr<const RaidSyncQueries> Decisions() {
 }
 
 bool SendRaidSync(int32_t type, const std::vector<int32_t>& values) {
-    return SendCommand(command::sync_message, type, TimeUtils::GetCurrentTimeIndex(), Own(), values);
+    const D2D_CommondVO message =
+        command::sync_message(type, TimeUtils::GetCurrentTimeIndex(), Own(), values);
+    if (!SendCommand(message)) return false;
+    latest_sent[type] = message;
+    return true;
+}
+
+bool IsOnItsWay(int32_t type) {
+    const auto sent = latest_sent.find(type);
+    return sent != latest_sent.end() && game::OwnPlayer::Current().IsOnItsWay(sent->second);
 }
 
 }  // namespace game::RaidRooms

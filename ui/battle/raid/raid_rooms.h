@@ -37,5 +37,8 @@ std::shared_ptr<const RaidSyncQueries> Decisions();
 // Sends something to all rooms, which all carry it out in the same frame. False when the battle doesn't take
 // it.
 bool SendRaidSync(int32_t type, const std::vector<int32_t>& values = {});
+// Whether the last one of this type that the own player has sent is still to be carried out. Most would count
+// twice.
+bool IsOnItsWay(int32_t type);
 
 }  // namespace game::RaidRooms

@@ -96,10 +96,8 @@ void RedPackSendPopUI::OnShow() {
     Listen(toggle_luck, Bind<&RedPackSendPopUI::ChangeTypeLuck>(this));
     Listen(toggle_selectplay, Bind<&RedPackSendPopUI::ChangeOnlyMember>(this));
     Listen(playnum_dropdown, Bind<&RedPackSendPopUI::ChangeSelectPlayNum>(this));
-    Listen(input_message, Callback<void(const std::string&)>([this](const std::string& text) {
-               order_.Forget();
-               greeting_text->SetValue(text);
-           }));
+    Listen(input_message, Callback<void(const std::string&)>(
+                              [this](const std::string& text) { greeting_text->SetValue(text); }));
     const Callback<void(const std::string&)> counted = Bind<&RedPackSendPopUI::EndEditInputPlayNum>(this);
     const Callback<void(const std::string&)> greeted = Bind<&RedPackSendPopUI::EndEditMessage>(this);
     input_num->ended.Add(counted);
@@ -205,7 +203,6 @@ void RedPackSendPopUI::TakeRecipients() {
     RefreshSelectNum();
 }
 void RedPackSendPopUI::RefreshSelectNum() {
-    order_.Forget();  // what he has ordered before isn't what he would pay for now
     const bool is_only_member = toggle_selectplay->On();
     btn_selectplay->SetInteractable(is_only_member);
     selectnumText.SetActive(is_only_member);
@@ -238,18 +235,24 @@ void RedPackSendPopUI::OnSend() {
     SendMessage();
 }
 
+C2S_RedPacketPreorder RedPackSendPopUI::Order() const {
+    const REDPACK_TYPE type = toggle_normal->On() ? REDPACK_TYPE::NORMAL : REDPACK_TYPE::LUCK;
+    return {.id = redpack_id_,
+            .type = static_cast<int32_t>(type),
+            .num = playnum_,
+            .content = input_message->Value(),
+            .exclusive = toggle_selectplay->On(),
+            .target_session_ids = selectMemberList_};
+}
+
 void RedPackSendPopUI::SendMessage() {
     LockUntilAnswer(btn_send, {S2C_MESSAGE_TYPE::RED_PACKET_PREORDER});
-    const REDPACK_TYPE type = toggle_normal->On() ? REDPACK_TYPE::NORMAL : REDPACK_TYPE::LUCK;
-    order_.Ask(*this, C2S_MESSAGE_TYPE::RED_PACKET_PREORDER,
-               {.id = redpack_id_,
-                .type = static_cast<int32_t>(type),
-                .num = playnum_,
-                .content = input_message->Value(),
-                .exclusive = toggle_selectplay->On(),
-                .target_session_ids = selectMemberList_},
-               S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
-               Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
+    // He pays for what he sees, not for what he has changed since.
+    const auto pay = [this, order = Order()](const S2C_IntHolder& number) {
+        if (order == Order()) Resp_RED_PACKET_PREORDER(number);
+    };
+    order_.Ask(*this, C2S_MESSAGE_TYPE::RED_PACKET_PREORDER, Order(), S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
+               pay);
 }
 
 void RedPackSendPopUI::Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order) {

@@ -88,6 +88,7 @@ class RedPackSendPopUI : public BasicUIScreen {
     void TakeRecipients();
     void RefreshSelectNum();
     void OnSend();
+    C2S_RedPacketPreorder Order() const;
     void SendMessage();
     void Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order);
     bool ToPay(int32_t tid);

@@ -1,7 +1,6 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -50,7 +49,7 @@ void SkinBuyUI::OnShow() {
 
 void SkinBuyUI::Open(int32_t skin) {
     using engine::PaintedPicture;
-    if (std::exchange(skin_id_, skin) != skin) purchase_.Forget();
+    skin_id_ = skin;
     Object().SetActive(true);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     if (const SkinDataVO* look = heroes.GetSkinData(skin)) {
@@ -82,8 +81,13 @@ void SkinBuyUI::Buy() {
                     {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR});
     purchase_.Ask(*this, C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY,
                   {.activity_id = offer->activity_id, .shop_id = offer->id, .num = 1},
-                  S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, Bind<&SkinBuyUI::Close>(this),
+                  S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, [this, skin = skin_id_] { TakeSkin(skin); },
                   {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal});
+}
+
+// By then the player may look at another one.
+void SkinBuyUI::TakeSkin(int32_t skin) {
+    if (skin == skin_id_) Close();
 }
 
 }  // namespace game

@@ -44,15 +44,22 @@ void WearingBag::OnShow() {
 void WearingBag::Show(const std::vector<WearableThing>& things, const Place& place) {
     const bool is_there = std::ranges::find(things, chosen_, &WearableThing::id) != things.end();
     // What is chosen for a place stays so, whatever the answers change. In the next place, something is
-    // offered that no other hero wears.
+    // offered that nobody wears, nor will when the answer is there.
     const bool is_same_place = place.hero == place_.hero && place.site == place_.site;
-    if (!is_there || (!is_same_place && place.worn != place_.worn && chosen_ != place.worn)) {
-        const auto free = std::ranges::find(things, 0, &WearableThing::wearer);
+    const bool is_next = !is_same_place && place.worn != place_.worn && chosen_ != place.worn;
+    if (!is_there || is_next || (!is_same_place && chosen_ == asked_)) {
+        const auto free = std::ranges::find_if(
+            things, [this](const WearableThing& thing) { return thing.wearer == 0 && thing.id != asked_; });
         chosen_ = free == things.end() ? place.worn : free->id;
     }
     things_ = things;
     place_ = place;
     Draw();
+}
+
+void WearingBag::Wear() {
+    asked_ = chosen_;
+    wear(chosen_);
 }
 
 void WearingBag::Choose(int32_t id) {

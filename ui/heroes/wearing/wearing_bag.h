@@ -67,13 +67,14 @@ class WearingBag : public BasicUIScreen {
   private:
     void Choose(int32_t id);
     void Draw();
-    void Wear() { wear(chosen_); }
+    void Wear();
     void TakeOff() { wear(0); }
     void Raise() { raise(place_.worn); }
 
     std::vector<WearableThing> things_;
     Place place_;
     int32_t chosen_ = 0;
+    int32_t asked_ = 0;  // what was to be put on last
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -130,12 +131,16 @@ void TowerWarHeroBackPackUI::OnShow() {
 void TowerWarHeroBackPackUI::Open(int32_t hero) {
     hero_id_ = hero;
     Object().SetActive(true);
+    chosen_ = {};
+    synthesis_equip_list_.clear();
+    autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     Refresh();
 }
 
-// Lists the pieces in the bag first, the best in front, and then what other heroes wear.
+// Lists the pieces in the bag first, the best in front, and then what other heroes wear. What was chosen when
+// the last request fell is done with; what the player has chosen since stays so.
 void TowerWarHeroBackPackUI::Refresh() {
-    pieces_.clear();
+    const std::vector<TowerEquipItemModel> before = std::exchange(pieces_, {});
     for (const int32_t id : Climb().equipment_backpack) pieces_.push_back({.equip_config_id = id});
     std::stable_sort(pieces_.begin(), pieces_.end(), [](const auto& a, const auto& b) {
         return std::pair(LevelOf(a.equip_config_id), a.equip_config_id) >
@@ -147,11 +152,31 @@ void TowerWarHeroBackPackUI::Refresh() {
     }
     int32_t smid = 0;
     for (TowerEquipItemModel& piece : pieces_) piece.smid = smid++;
-    chosen_ = {};
-    synthesis_equip_list_.clear();
-    autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
+
+    const std::vector<int32_t> marked = std::exchange(synthesis_equip_list_, {});
+    chosen_ = chosen_ == asked_.chosen ? TowerEquipItemModel() : Present(chosen_);
+    for (const int32_t mark : marked) {
+        if (Has(asked_.marked, mark)) continue;
+        const TowerEquipItemModel piece = Present(before[static_cast<size_t>(mark)]);
+        if (piece.smid >= 0) synthesis_equip_list_.push_back(piece.smid);
+    }
+    asked_ = {};
+    if (synthesis_equip_list_.size() != marked.size()) autoSynthesisEquipmentUI.SetActive(false);
     ShowChosen();
     EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
+}
+
+TowerEquipItemModel TowerWarHeroBackPackUI::Present(TowerEquipItemModel piece) const {
+    if (piece.hero_id == hero_id_) {
+        const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
+        const int32_t* worn = hero ? hero->equipment_backpack.Find(piece.pos) : nullptr;
+        return worn && *worn == piece.equip_config_id ? piece : TowerEquipItemModel();
+    }
+    const auto found = std::ranges::find_if(pieces_, [&](const TowerEquipItemModel& other) {
+        piece.smid = other.smid;
+        return piece == other && !Has(synthesis_equip_list_, other.smid);
+    });
+    return found == pieces_.end() ? TowerEquipItemModel() : *found;
 }
 
 void TowerWarHeroBackPackUI::ShowChosen() {
@@ -213,7 +238,10 @@ void TowerWarHeroBackPackUI::Fill() {
     equipmentGridAdapter->SetData(rows);
 }
 
-void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
+void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& touched) {
+    // It may be one of the list before, which is still seen.
+    const bool is_listed = std::ranges::find(pieces_, touched) != pieces_.end();
+    const TowerEquipItemModel piece = is_listed ? touched : Present(touched);
     if (is_synthesis_ && piece.smid >= 0) {
         std::vector<int32_t>& chosen = synthesis_equip_list_;
         const auto found = std::find(chosen.begin(), chosen.end(), piece.smid);
@@ -294,6 +322,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     if (!why_not.empty()) return UIUtils::ShowTip(why_not);
     const bool replaces = replaced.equip_config_id != 0;
     const int32_t place = replaces ? replaced.pos : Climb().GetHeroInfo(hero_id_)->GetEmptyIndex();
+    asked_ = {chosen_, synthesis_equip_list_};
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(btn_open_synthesis, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
@@ -308,6 +337,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
 }
 
 void TowerWarHeroBackPackUI::UnLoadEquip(const TowerEquipItemModel& piece) {
+    asked_ = {chosen_, synthesis_equip_list_};
     Ask(is_synthesis_ ? btn_close_synthesis : btn_open_synthesis, tower::take_off,
         {.position = piece.pos, .hero_id = piece.hero_id});
 }
@@ -356,6 +386,7 @@ void TowerWarHeroBackPackUI::Synthesise() {
                 {.position = piece.pos, .equip_id = piece.equip_config_id, .hero_id = piece.hero_id});
         }
     }
+    asked_ = {chosen_, synthesis_equip_list_};
     Ask(synthesis_button, tower::synthesis, request);
 }
 

@@ -71,8 +71,10 @@ class TowerWarHeroBackPackUI : public TowerScreen {
 
     void Open(int32_t hero);
     void Close() { Object().SetActive(false); }
+    // The climb has other equipment.
+    void Refresh();
 
-    void Choose(const TowerEquipItemModel& piece);
+    void Choose(const TowerEquipItemModel& touched);
     // Called when a piece is dropped. The point is in pixels of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
     bool IsOnHero(engine::Vec2 point) const;
@@ -95,9 +97,10 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     Widget<TowerAutoSynthesisEquipUI> autoSynthesisEquipmentUI;
 
   private:
-    void Refresh();
     void Fill();
     void ShowChosen();
+    // The same piece by its number in the present list, and not marked yet; none if it's gone.
+    TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
     // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
     // when he can.
@@ -115,6 +118,10 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     TowerEquipItemModel chosen_;
     bool is_synthesis_ = false;
     std::vector<int32_t> synthesis_equip_list_;  // smids
+    struct {
+        TowerEquipItemModel chosen;
+        std::vector<int32_t> marked;
+    } asked_;  // what was chosen when the last request fell
 };
 
 }  // namespace game

@@ -60,7 +60,8 @@ void TowerWarHeroUI::UpdateHeroList() {
 
 void TowerWarHeroUI::Refresh() {
     UpdateHeroList();
-    ChooseHero(choose_hero_id_);
+    facts_text->SetValue(choose_hero_id_ == -1 ? "" : TowerHeroFacts(choose_hero_id_));
+    if (heroBackPackUI.Active()) heroBackPackUI->Refresh();
 }
 
 void TowerWarHeroUI::TakeLineUp() {
@@ -97,6 +98,7 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
 void TowerWarHeroUI::StartClick() {
     constexpr int32_t to_battle = 354;
     Ask(start_button, tower::enter_battle);
+    Lock(close_button, tower::enter_battle);  // or the battle would begin when he has turned to another climb
     SoundPlayManager::Instance().PlayFunctionSound(to_battle);
 }
 

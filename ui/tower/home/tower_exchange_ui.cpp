@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/states/state_events.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -97,21 +98,31 @@ void TowerHomeShopBuyUI::OnShow() {
     Listen(max_button, engine::Callback<void()>([this] { SetCount(max_count_); }));
     Listen(slider_use_num, Bind<&TowerHomeShopBuyUI::Slide>(this));
     Listen(buy_button, Bind<&TowerHomeShopBuyUI::Buy>(this));
+    // They may have been bought, and only the answer was lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&TowerHomeShopBuyUI::Close>(this));
 }
 
 void TowerHomeShopBuyUI::Open(int32_t goods_id) {
-    constexpr int32_t most_at_once = 99;
     const TowerExchangeShopVO* row = FindGoods(goods_id);
     if (!row) return;
+    purchase_.Forget();  // this is the next one
     goods_id_ = goods_id;
     cost_num_ = row->cost;
-    max_count_ = row->num == no_limit ? most_at_once : row->num - TowerHomeShopUI::GetBuyTimes(goods_id);
     name_text->SetValue(TextOf(row->name));
     ShowIcon(icon, ItemOf(row));
     Object().SetActive(true);
-    slider_use_num->SetRange(0, static_cast<float>(max_count_));
     slider_use_num->SetWholeNumbers(true);
-    SetCount(1);
+    count_ = 1;
+    Refresh();
+}
+
+void TowerHomeShopBuyUI::Refresh() {
+    constexpr int32_t most_at_once = 99;
+    const TowerExchangeShopVO* row = FindGoods(goods_id_);
+    if (!row) return;
+    max_count_ = row->num == no_limit ? most_at_once : row->num - TowerHomeShopUI::GetBuyTimes(goods_id_);
+    slider_use_num->SetRange(0, static_cast<float>(max_count_));
+    SetCount(count_);
 }
 
 void TowerHomeShopBuyUI::SetCount(int32_t count) {
@@ -129,7 +140,8 @@ void TowerHomeShopBuyUI::SetCount(int32_t count) {
 }
 
 void TowerHomeShopBuyUI::Buy() {
-    Server::Send(C2S_MESSAGE_TYPE::TOWER_BUY_GOODS, {.goods_id = goods_id_, .num = count_});
+    purchase_.Ask(*this, C2S_MESSAGE_TYPE::TOWER_BUY_GOODS, {.goods_id = goods_id_, .num = count_},
+                  TOWER_BUY_GOODS, Bind<&TowerHomeShopBuyUI::Close>(this));
     LockUntilAnswer(buy_button, {TOWER_BUY_GOODS});
 }
 
@@ -139,9 +151,9 @@ void TowerHomeShopUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerHomeShopUI::Close>(this));
     Listen(buy_button, [this] { buyUI->Open(choose_id); });
-    Listen(TOWER_BUY_GOODS, Bind<&TowerHomeShopUI::TakePurchase>(this));
+    Listen(TOWER_BUY_GOODS, Bind<&TowerHomeShopUI::UpdateList>(this));
     // After a lost connection this tells what he has bought.
-    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeShopUI::TakePurchase>(this));
+    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeShopUI::UpdateList>(this));
 }
 
 int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
@@ -168,6 +180,7 @@ void TowerHomeShopUI::Choose(int32_t id) {
 
 void TowerHomeShopUI::UpdateList() {
     coin_text->SetValue(std::to_string(Store().coin));
+    if (buyUI.Active()) buyUI->Refresh();
     FillLater(shopListAdapter, Bind<&TowerHomeShopUI::Fill>(this));
 }
 
@@ -176,11 +189,6 @@ void TowerHomeShopUI::Fill() {
     for (const int32_t id : TowerConfigManager::Instance().GetExchangeShops())
         rows.push_back({id, Bind<&TowerHomeShopUI::Choose>(this)});
     shopListAdapter->SetData(rows);
-}
-
-void TowerHomeShopUI::TakePurchase() {
-    buyUI->Close();
-    UpdateList();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "app/stores/belongings/item_any_info.h"
+#include "app/stores/question.h"
 #include "ui/heroes/hero_card.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
@@ -50,6 +51,8 @@ class TowerHomeShopBuyUI : public TowerScreen {
 
     void Open(int32_t goods_id);
     void Close() { Object().SetActive(false); }
+    // How many are left may have changed since.
+    void Refresh();
     int32_t GetCount() const { return count_; }
 
     Widget<Picture> icon;
@@ -63,6 +66,7 @@ class TowerHomeShopBuyUI : public TowerScreen {
     void Buy();
 
     int32_t goods_id_ = 0, cost_num_ = 0, count_ = 0, max_count_ = 1;
+    Question purchase_{Question::IfLost::Forget};
 };
 
 class TowerHomeShopUI : public TowerScreen {
@@ -86,7 +90,6 @@ class TowerHomeShopUI : public TowerScreen {
   private:
     void UpdateList();
     void Fill();
-    void TakePurchase();
 };
 
 }  // namespace game

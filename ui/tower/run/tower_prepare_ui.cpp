@@ -89,12 +89,25 @@ std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
 
 void TowerReplaceHeroUI::Open(int32_t hero) {
     current_skin_id_ = hero;
+    choose_skin_id_ = -1;
     Object().SetActive(true);
-    const TowerReplaceTimes times = TowerReplaceTimes::Of(HeroUtils::ColourOf(hero));
+    Draw();
+}
+
+void TowerReplaceHeroUI::Draw() {
+    const TowerReplaceTimes times = TowerReplaceTimes::Of(HeroUtils::ColourOf(current_skin_id_));
     replace_num->SetValue(Concat(times.left, '/', times.limit));
     const std::vector<int32_t> heroes = GetHeroList();
-    ChooseHero(heroes.empty() ? -1 : heroes.front());
+    if (!Has(heroes, choose_skin_id_)) choose_skin_id_ = heroes.empty() ? -1 : heroes.front();
+    ChooseHero(choose_skin_id_);
     FillLater(towerReplaceHeroGridAdapter, Bind<&TowerReplaceHeroUI::Fill>(this), Then::ToStart);
+}
+
+// He may want to exchange another one by now.
+void TowerReplaceHeroUI::TakeExchange() {
+    const bool can_go_on = Climb().choosed_heroes.Has(current_skin_id_) &&
+                           TowerReplaceTimes::Of(HeroUtils::ColourOf(current_skin_id_)).left != 0;
+    can_go_on ? Draw() : Close();
 }
 
 void TowerReplaceHeroUI::Fill() {
@@ -144,7 +157,8 @@ void TowerInitHeroUI::SetLeftNum() {
 
 void TowerInitHeroUI::UpdateHeroList() {
     const std::vector<int32_t> heroes = SortTowerHeroes(Climb().choosed_heroes.Keys());
-    ChooseHero(heroes.empty() ? -1 : heroes.front());
+    const bool is_there = Has(heroes, choose_skin_id_);
+    ChooseHero(is_there ? choose_skin_id_ : heroes.empty() ? -1 : heroes.front());
     FillLater(towerInitHeroGridAdapter, Bind<&TowerInitHeroUI::Fill>(this), Then::ToStart);
 }
 
@@ -179,7 +193,7 @@ void TowerInitHeroUI::ReplaceClick() {
 void TowerInitHeroUI::ReplaceHero() {
     UpdateHeroList();
     SetLeftNum();
-    replaceHeroUI->Close();
+    if (replaceHeroUI.Active()) replaceHeroUI->TakeExchange();
 }
 
 // ---- one after the other
@@ -188,7 +202,9 @@ void TowerPrepareUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerPrepareUI::Leave>(this));
     Listen(start_battle_button, Bind<&TowerPrepareUI::StartBattle>(this));
-    Listen(tower::choose_start_buff, Bind<&TowerPrepareUI::UpdateTowerInfo>(this));
+    Listen(tower::choose_start_buff, [this] {
+        if (hykesSelectUI.Active()) UpdateTowerInfo();  // once, however many he has pressed
+    });
     const auto begin = [] { EVENT_DEFINE::TOWER_INIT_RECRUIT_HERO_FINISH.Raise(); };
     Listen(tower::start, begin);
     Listen(S2C_MESSAGE_TYPE::TOWER_INIT_RECRUIT, begin);

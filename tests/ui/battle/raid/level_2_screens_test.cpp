@@ -141,5 +141,28 @@ TEST_F(RaidHudTest, ARightAnswerThatComesWithTheEndIsCalledLate) {
     EXPECT_EQ(box.titleText->Value(), "没有算对");
 }
 
+struct RaidScalesTest : HudTest {
+    RaidScalesTest() : HudTest(Recorded("raid_2_2_won"), 1200) {}
+};
+
+// Behind a change with somebody, a second offer would be one of the new scale.
+TEST_F(RaidScalesTest, AScaleThatIsOfferedStaysOnItsWayWhenThePanelIsOpenedAgain) {
+    const auto* phase = BattleHud::Current()->Object().Root().GetBelow<RaidLevel2Phase3UI>(true);
+    ASSERT_TRUE(phase);
+    for (int frame = 0; frame < 3000 && !phase->swap_button.Active(); ++frame) GoOn(1);
+    const RaidAuthenticatingObjectSwapUI& panel = *phase->authenticatingObjectSwapUI;
+    ASSERT_TRUE(phase->swap_button.Active());
+    int offers = 0;
+    const auto count = engine::Callback<void(FrameSyncActionType)>([&](FrameSyncActionType) { ++offers; });
+    OwnPlayer::Current().acted.Add(count);
+    for (int time = 0; time < 2; ++time) {
+        Press(phase->swap_button);
+        Press(panel.put_button);
+        Press(panel.close_button);
+    }
+    OwnPlayer::Current().acted.Remove(count);
+    EXPECT_EQ(offers, 1);
+}
+
 }  // namespace
 }  // namespace game

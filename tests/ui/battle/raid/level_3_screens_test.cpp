@@ -187,6 +187,9 @@ TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     Press(screen.dispel_button);
     Press(screen.dispelUI->trans_button);
     screen.dispelUI->trans_button->clicked.Raise();
+    Press(screen.dispelUI->close_button);
+    Press(screen.dispel_button);
+    EXPECT_FALSE(screen.dispelUI->trans_button->Interactable()) << "it's on its way";
     GoOn();
     EXPECT_FALSE(RaidDispelUI::HoldsOne());
     screen.dispelUI->receive_button->clicked.Raise();

@@ -191,6 +191,7 @@ TEST_F(RaidTasksScreen, ATaskIsTaken) {
     ASSERT_TRUE(screen.taskMainUI->infoUI.Active());
     EXPECT_NE(screen.taskMainUI->infoUI->task_desc_text->Value(), "");
     for (int touch = 0; touch < 2; ++touch) Press(screen.taskMainUI->infoUI->accept_btn);
+    EXPECT_FALSE(screen.taskMainUI->infoUI->refresh_btn->Interactable()) << "he would pay for the next one";
     GoOn();
     EXPECT_TRUE(screen.taskMainUI->infoUI->accept_btn->Interactable());
     Press(screen.taskMainUI->task_list_button);

@@ -386,8 +386,9 @@ TEST_F(RedPacketsTest, AnOrderOfAnotherPacketIsNotPaid) {
     EXPECT_TRUE(Tab().sendPopUI.Active()) << "he has changed it meanwhile";
     now += 2001;
     Touch(Form().btn_send);
+    for (const bool is_luck : {false, true}) Form().toggle_luck->SetOn(is_luck);
     game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 9});
-    EXPECT_FALSE(Tab().sendPopUI.Active());
+    EXPECT_FALSE(Tab().sendPopUI.Active()) << "he has only looked at the other kind";
 }
 
 using RedPacketRowTest = RowTest;

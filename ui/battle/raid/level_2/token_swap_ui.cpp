@@ -73,7 +73,6 @@ void RaidAuthenticatingObjectSwapUI::Open() {
 
 void RaidAuthenticatingObjectSwapUI::UpdateList() {
     if (shows_swap_until_ > Seconds()) return;
-    offered_.End();
     const std::vector<int32_t> offering =
         RaidSyncMeaasgeManager::Instance().Now()->GetNeedChangeDragonColorPlayers();
     items[0]->SetData(offering.empty() ? nobody : offering[0], black);
@@ -107,9 +106,10 @@ void RaidAuthenticatingObjectSwapUI::OnStep() {
     EVENT_DEFINE::RAID_UPDATE_PLAYER_COLOR.Queue();
 }
 
+// Behind a change, the same offer would be one of the new scale.
 void RaidAuthenticatingObjectSwapUI::Send(int32_t offer) {
     constexpr int32_t change_color = 20;  // message between the rooms
-    if (!offered_.IsDue() && RaidRooms::SendRaidSync(change_color, {offer})) offered_.Begin();
+    if (!RaidRooms::IsOnItsWay(change_color)) RaidRooms::SendRaidSync(change_color, {offer});
 }
 
 }  // namespace game

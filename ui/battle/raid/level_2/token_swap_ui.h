@@ -5,7 +5,6 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/battle/hud/awaited_answer.h"
 
 namespace game {
 
@@ -56,7 +55,6 @@ class RaidAuthenticatingObjectSwapUI : public BasicUIScreen {
     void Send(int32_t offer);
 
     double shows_swap_until_ = 0;  // seconds of the runtime
-    AwaitedAnswer offered_;
 };
 
 }  // namespace game

@@ -16,6 +16,12 @@
 
 namespace game {
 
+namespace {
+
+constexpr auto change_color = static_cast<int32_t>(SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR);
+
+}  // namespace
+
 FIELDS(RaidShieldVoterTeamItem, votingUI, choose_button, Hidden(choose_gob), room_text, faces);
 FIELDS(RaidShieldTransVotingUI, title_text, cd_text, cd_bar, teamItems, tips_text, vote_button);
 FIELDS(RaidDispelUI, desc_text, items, close_button, receive_button, trans_button);
@@ -87,14 +93,11 @@ void RaidDispelUI::OnShow() {
 void RaidDispelUI::Open() {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
-    pressed_.End();
-    locked_until_ = 0;
     Draw();
 }
 
 void RaidDispelUI::UpdateInfo(int32_t count) {
     count_ = count;
-    pressed_.End();
     Draw();
 }
 
@@ -115,15 +118,13 @@ void RaidDispelUI::Draw() {
 // Until the battle has answered, as a second command would count, too; and for a while, as the other button
 // comes into the same place.
 bool RaidDispelUI::IsLocked() const {
-    return pressed_.IsDue() || engine::Runtime::Current().Clock().total < locked_until_;
+    return RaidRooms::IsOnItsWay(change_color) || engine::Runtime::Current().Clock().total < locked_until_;
 }
 
 void RaidDispelUI::Send(int32_t value) {
     constexpr double rests = 2;  // seconds
     if (IsLocked() || (value > 0) != HoldsOne()) return;
-    constexpr auto type = static_cast<int32_t>(SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR);
-    if (!RaidRooms::SendRaidSync(type, {value})) return;
-    pressed_.Begin();
+    if (!RaidRooms::SendRaidSync(change_color, {value})) return;
     locked_until_ = engine::Runtime::Current().Clock().total + rests;
     Draw();
 }

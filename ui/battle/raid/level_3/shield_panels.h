@@ -5,7 +5,6 @@
 #include <map>
 #include <vector>
 
-#include "ui/battle/hud/awaited_answer.h"
 #include "ui/battle/raid/player_faces.h"
 
 namespace game {
@@ -80,7 +79,6 @@ class RaidDispelUI : public BasicUIScreen {
     bool IsLocked() const;
 
     int32_t count_ = 0;
-    AwaitedAnswer pressed_;
     double locked_until_ = 0;  // seconds
     bool was_locked_ = false;  // when it was drawn
 };

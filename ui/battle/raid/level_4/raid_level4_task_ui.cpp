@@ -52,8 +52,6 @@ double Now() {
     return engine::Runtime::Current().Clock().total;
 }
 
-constexpr float longest_answer = 2;  // seconds that the battle may take for one
-
 }  // namespace
 
 // ---- the offer
@@ -67,16 +65,20 @@ void RaidLevel4TaskInfoUI::OnShow() {
     RefreshDisplay();
 }
 
-// Nobody takes a task that he hasn't seen yet.
-void RaidLevel4TaskInfoUI::RefreshIn(float seconds) {
-    accept_btn->SetWaiting(true);
-    CancelCall(Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
-    CallLater(seconds, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+// Nobody takes a task that he hasn't seen yet, or pays for another one in its place.
+void RaidLevel4TaskInfoUI::OnStep() {
+    const OwnPlayer& me = OwnPlayer::Current();
+    const bool takes = me.IsOnItsWay(command::accept_available_task);
+    const bool draws = me.IsOnItsWay(command::refresh_available_task) || refresh_effect_gob.Active();
+    accept_btn->SetWaiting(takes || draws);
+    refresh_btn->SetWaiting(takes);
 }
 
 void RaidLevel4TaskInfoUI::OnRefreshEffect() {
+    constexpr float shuffles = 0.5f;  // seconds
     refresh_effect_gob.SetActive(true);
-    RefreshIn(0.5f);
+    CancelCall(Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+    CallLater(shuffles, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
 }
 
 void RaidLevel4TaskInfoUI::RefreshDisplay() {
@@ -91,7 +93,6 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
                                        : TextOf("RAID_L4_PENALTY");
         punish_text->SetValue(Concat(failed, TextOf(task->penalty_desc)));
     }
-    accept_btn->SetWaiting(false);
     for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetInteractable(task != nullptr);
     refresh_btn->SetLabel(TextOf("RAID_L4_OTHER_TASK",
                                  {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
@@ -108,13 +109,13 @@ void RaidLevel4TaskInfoUI::OnRefreshClick() {
     if (!me) return;
     if (me->soul() < Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))
         return UIUtils::ShowTip("GVE_WARNING_04");
-    if (SendCommand(command::refresh_available_task)) RefreshIn(longest_answer);
+    SendCommand(command::refresh_available_task);
 }
 
 void RaidLevel4TaskInfoUI::OnAcceptClick() {
     const auto held = static_cast<int32_t>(Tasks().GetPlayerTasks(RaidRooms::OwnPlayer()).size());
     if (held >= RaidTaskInBattleManager::MAX_TASK_PER_PLAYER) return UIUtils::ShowTip("SYSTEM_TIPS_1711");
-    if (SendCommand(command::accept_available_task)) RefreshIn(longest_answer);
+    SendCommand(command::accept_available_task);
 }
 
 // ---- those that were taken

@@ -17,6 +17,7 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<Text> task_desc_text, reward_text, punish_text;
     Widget<Button> refresh_btn, accept_btn;
@@ -24,7 +25,6 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
 
   private:
     void RefreshDisplay();
-    void RefreshIn(float seconds);
     void OnRefreshEffect();
     void AcceptTaskSuccess();
     void OnRefreshClick();
