@@ -2,6 +2,7 @@
 
 #include "app/rooms/room_call.h"
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/progress/progress_events.h"
@@ -304,6 +305,8 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     Press(run->join_button);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
+    game::Hear(answer::BUY_ITEM);
+    EXPECT_THAT(sent, Not(Contains(1912))) << "for something else that he has bought";
     MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     sent.clear();
     Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
@@ -311,6 +314,9 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
     game::Hear(answer::PVP_2V2_INFO, {.joined = true, .lose_times = 3});
     EXPECT_THAT(run->ticket_text->Value(), Not(HasSubstr("勾玉"))) << "he has paid already";
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Contains(ask::PVP_2V2_INFO.id)) << "what was on its way is lost";
 }
 
 TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {

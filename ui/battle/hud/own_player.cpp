@@ -152,10 +152,10 @@ bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
         on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.answer.IsDue(); });
 }
 
-bool OwnPlayer::IsOnItsWay(FrameSyncActionType code) const {
-    return std::ranges::any_of(on_their_way_, [&](const OnItsWay& one) {
+int32_t OwnPlayer::OnTheirWay(FrameSyncActionType code) const {
+    return static_cast<int32_t>(std::ranges::count_if(on_their_way_, [&](const OnItsWay& one) {
         return static_cast<FrameSyncActionType>(one.command.args.front()) == code && one.answer.IsDue();
-    });
+    }));
 }
 
 // Each draw brings something else, and each level a bit more: all touches are meant, however fast. And who

@@ -60,7 +60,9 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Whether the battle has still to carry out this command, or any. Over a bad line that takes a second,
     // and who sees nothing happen touches the button again.
     bool IsOnItsWay(const D2D_CommondVO& command) const;
-    bool IsOnItsWay(FrameSyncActionType code) const;  // with any numbers
+    bool IsOnItsWay(FrameSyncActionType code) const { return OnTheirWay(code) > 0; }  // with any numbers
+    // How many of a kind: where each costs more than the one before, a button tells the price behind them.
+    int32_t OnTheirWay(FrameSyncActionType code) const;
     bool AwaitsBattle() const;
     // Whether one of them takes the card in this place of the bench.
     bool IsTaken(int32_t slot) const;

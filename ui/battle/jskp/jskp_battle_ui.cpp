@@ -55,7 +55,10 @@ void MonsterLevelButton::Rise() {
 
 void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
+    const int32_t coming = OwnPlayer::Current().OnTheirWay(command::population_level_up);
+    const int32_t next = me.population_level() + coming;
     const PopulationShop* level = config.GetPopulationShopDataByLevel(me.population_level());
+    const PopulationShop* last = config.GetPopulationShopDataByLevel(next);
     const JSKPPhaseVO* phase = JSKPBattleConfigManager::Instance().GetPhaseVO(
         me.battle_level, JSKPGameDataInBattleManager::Instance().phase_index());
     const int32_t income =
@@ -63,10 +66,12 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     population_level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(me.population_level() + 1)}));
     soul_add_text->SetValue(engine::Concat("10秒/+", income));
     const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
-    const bool can_rise =
-        level && me.population_level() < limit && !config.PoplationIsHighestLevel(me.population_level());
-    const Price price{BattleCurrencyType::gold, FieldOf(level, &PopulationShop::exp)};
-    const bool can_pay = can_rise && OwnPlayer::CanPay(price);
+    const bool can_rise = last && next < limit && !config.PoplationIsHighestLevel(next);
+    const Price price{BattleCurrencyType::gold, FieldOf(last, &PopulationShop::exp)};
+    int32_t all = price.amount;
+    for (int32_t before = me.population_level(); before < next; ++before)
+        all += FieldOf(config.GetPopulationShopDataByLevel(before), &PopulationShop::exp);
+    const bool can_pay = can_rise && OwnPlayer::CanPay({price.type, all});
     cost->is_on_gold = can_pay;
     cost->Set(price);
     population_limit_text->SetValue(can_rise ? "" : TextOf("SYSTEM_TIPS_68"));

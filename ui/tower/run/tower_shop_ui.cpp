@@ -175,6 +175,7 @@ void TowerShopUI::TakeGoods() {
 
 void TowerShopUI::Leave() {
     Ask(leave_button, tower::leave);
+    Lock(buyUI->buy_button, tower::leave);
 }
 
 void TowerShopUI::TakeLeave() {
