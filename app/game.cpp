@@ -22,6 +22,7 @@
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -47,6 +48,7 @@
 #include "engine/scene/runtime.h"
 #include "net/connection_events.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
@@ -293,13 +295,18 @@ void Game::ReConnect() {
 
 namespace {
 
-// Not before the player stands in the hall, where the answer leads him back from. After a battle its result
-// asks.
+// Not before the player stands in the hall, where the answer leads him on: into a battle, or back into his
+// room. The word that he has either may have been lost, too. After a battle its result asks.
 engine::Routine AskForRoom(const Game& game) {
     co_await engine::NextFrame();
     const auto* state = game.GetCurrentState<BaseGameState>();
     const bool is_in_hall = game.IsState("GAME_STATE_MAIN") || (state && state->IsPage());
-    if (is_in_hall && Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    if (!is_in_hall) co_return;
+    const auto ask_for_known_one = [] {  // the server may have closed it
+        if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    };
+    Question::AskOnce(game, C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, {},
+                      S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE, ask_for_known_one);
 }
 
 }  // namespace

@@ -426,11 +426,14 @@ bool ChatDataManager::IsReading(ChatChannelType page, int32_t session_id) const 
 void ChatDataManager::AskForTempChat(const ChatUserVO& player) {
     tempChatVo = player;
     wanted_chat_ = player.pannel.session_id;
+    wanted_since_ = ServerConnection::SteadyMilliseconds();
     AskAgain();
 }
+// Not when nobody has taken the answer, as in battles: by now he does something else.
 void ChatDataManager::AskAgain() const {
     constexpr int32_t to_open_it = 0;
-    if (wanted_chat_ < 1) return;
+    constexpr int64_t patience = 30'000;  // ms
+    if (wanted_chat_ < 1 || ServerConnection::SteadyMilliseconds() > wanted_since_ + patience) return;
     Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, {.session_id = wanted_chat_, .type = to_open_it});
 }
 void ChatDataManager::SetTempChat(int32_t session_id, int32_t sender, bool is_open,

@@ -106,6 +106,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     uint8_t known_ = 0;
     bool is_init_ = false;
     int32_t wanted_chat_ = -1;  // until the server has answered
+    int64_t wanted_since_ = 0;  // ms, by a clock that never goes back
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;
 };
 

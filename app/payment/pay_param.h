@@ -12,6 +12,8 @@ struct PayParam {
     std::string Rid;           // the product: a key of `money` in the shop's table
     std::string Type, Tid;     // a RechargeType, and what it's for
     std::string Sid;           // session id of who buys
+
+    bool operator==(const PayParam&) const = default;
 };
 
 enum class Enum_PayType { WxPay = 0, AliPay = 1 };

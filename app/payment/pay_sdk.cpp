@@ -1,6 +1,8 @@
 #include "app/payment/pay_sdk.h"
 
 #include <nlohmann/json.hpp>
+#include <optional>
+#include <utility>
 
 #include "app/payment/pay_http.h"
 #include "app/payment/recharge_manager.h"
@@ -22,7 +24,7 @@ using engine::NativeCalls;
 constexpr const char* sdk_answer = "PayCallBack";
 
 // From the order until the native side has answered: a second one would be paid as well.
-bool is_paying = false;
+std::optional<PayParam> paying;
 
 // By Enum_PayType.
 constexpr const char* order_paths[] = {"/pay/token/wx/order", "/pay/token/ali/order"};
@@ -66,9 +68,9 @@ void PaySDK::CloseConfirmOrder() {
 }
 
 void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
-    if (is_paying) return;
+    if (paying) return;
     const auto fail = [](int32_t code) {
-        is_paying = false;
+        paying.reset();
         PayHttp::ShowError(code);
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
@@ -80,7 +82,7 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
                                           static_cast<int>(type), native_separator, *answer));
     };
     RechargeManager::Instance().SendRechargeMoneyQuery(param, "", [type, param, pay] {
-        is_paying = true;
+        paying = param;
         PayHttp::GetPayParam(
             order_paths[static_cast<size_t>(type)],
             {.content = param.ProductName, .money = param.ProductPrice, .attach = AttachmentOf(param)}, pay);
@@ -115,9 +117,15 @@ void PaySDK::ReportOrderComplete(const S2C_ChargeOff& order) {
         NativeCalls::Shared().Call("reportOrderComplete", Concat(order.order_id, native_separator, "False"));
 }
 
+bool PaySDK::IsPaying() {
+    return paying.has_value();
+}
+
+// By then the player may already look at another order.
 void PaySDK::PayCallBack(std::string_view) {
-    is_paying = false;
-    CloseConfirmOrder();
+    const std::optional<PayParam> paid = std::exchange(paying, std::nullopt);
+    const Widget<ConfirmOrderUI> order = HallScreens::Held<ConfirmOrderUI>();
+    if (!paid || !order || order->Shown() == *paid) CloseConfirmOrder();
     RechargeManager::Instance().SendRechargeQueryInventoryRelease();
 }
 

@@ -15,8 +15,9 @@ struct PaySDK {
     static void OpenConfirmOrder(const PayParam& param);
     static void CloseConfirmOrder();
 
-    // The player has confirmed.
+    // The player has confirmed. Does nothing while another order is being paid.
     static void SdkPay(Enum_PayType method, const PayParam& param);
+    static bool IsPaying();
     // The same where the native side writes the order itself.
     static void Pay(Enum_PayType method, const PayParam& param);
     // The native side asks about an order; the player hears when something is wrong with it.

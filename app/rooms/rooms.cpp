@@ -46,6 +46,10 @@ void TellWhoHasLeft(const RoomView& before, const RoomView& now) {
     const auto name = [](const RoomMemberView& member) { return PlayerNameText(member.card.name, 0); };
     hall->tipUI->ShowTipLabel(TextOf(text, {name(*gone), leader ? name(*leader) : ""}), seconds);
 }
+// The answer that he has left the last one may have come in the same frame.
+bool IsBeingLedOut(const Game& game, const RoomRules& rules) {
+    return game.IsState(rules.prepare) && game.NextState() && !rules.opens_anew;
+}
 // Also of a battle that he has fought elsewhere meanwhile.
 bool ReadsResult(const Game& game) {
     return FindSettlement(game.CurrentStateName()) != nullptr;
@@ -100,7 +104,8 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
     // Where he is alone only its number has changed.
     const bool is_another =
-        current && rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id);
+        current ? rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id)
+                : IsBeingLedOut(*game, rules);
     records[record.RecordType()] = record;
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.room_id = view.room_id;
@@ -153,6 +158,8 @@ void Rooms::Lose() {
 }
 
 void Rooms::End(const RoomRules& rules, Ending ending) {
+    // He has only been in that mode's lobby, and keeps his place elsewhere.
+    if (ending == Ending::Left && current && current->prepare != rules.prepare) return;
     EnergyAndLimits& limits = Store<EnergyAndLimits>();
     RoomQuitTimeManager::Instance().Stop();
     // Each only when that is why.

@@ -208,7 +208,7 @@ void GameStateMain::AskForBattleAgain() {
 }
 
 void GameStateMain::DontNeedReconnectBattle() {
-    is_need_get_battle_again_ = false;
+    if (!std::exchange(is_need_get_battle_again_, false)) return;  // asked after a lost connection
     SoundPlayManager& sounds = SoundPlayManager::Instance();
     sounds.PlayBgMusics(SoundPlayManager::main_music_id);
     sounds.PlaySound(279, 2);

@@ -46,6 +46,7 @@ void BSYZRoomListUI::OnShow() {
 
 void BSYZRoomListUI::Open(int32_t level) {
     battle_level_ = level;
+    shows_found_ = false;
     Object().SetActive(true);
     SetGridAdapter({}, Then::ToStart);
     room_info_list_.Start();
@@ -62,7 +63,8 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
     for (const S2C_LobbyWinOrDieRoomInfo& room : page.room_infos) {
         if (room.level == battle_level_) rooms.push_back(Listed(room));
     }
-    if (room_info_list_.Take(std::move(rooms), page.ended ? 0 : room_info_list_.Page() + 1))
+    const int64_t next = page.ended ? 0 : room_info_list_.Page() + 1;
+    if (room_info_list_.Take(std::move(rooms), next) && !shows_found_)
         SetGridAdapter(room_info_list_.Items(), Then::Stay);
     const auto is_open = [](const ListedRoom& room) { return !room.room.has_password; };
     if (listed) listed(std::ranges::any_of(room_info_list_.Items(), is_open));
@@ -73,8 +75,10 @@ void BSYZRoomListUI::SearchRoom() {
         Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room});
 }
 
-// The room that was found stands alone in the list until that is asked for again.
+// The room that was found stands alone in the list until that is asked for again, also when its page comes
+// late.
 void BSYZRoomListUI::GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found) {
+    shows_found_ = true;
     std::vector<ListedRoom> rooms;
     for (const S2C_LobbyWinOrDieRoomInfo& room : found.room_infos) rooms.push_back(Listed(room));
     SetGridAdapter(rooms, Then::ToStart);

@@ -41,6 +41,7 @@ class BSYZRoomListUI : public BasicUIScreen {
 
     int32_t battle_level_ = 1;
     PagedItems<ListedRoom> room_info_list_;
+    bool shows_found_ = false;
 };
 
 }  // namespace game

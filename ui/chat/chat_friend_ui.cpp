@@ -98,9 +98,17 @@ void ChatFriendUI::Unfold(People people, int32_t session_id) {
     people_ == people ? Open(People::Folded, PlayerCard::nobody) : Open(people, session_id);
 }
 
+// Who has moved on to look for somebody else isn't taken back.
 void ChatFriendUI::TakeFriends() {
-    looks_for_chosen_ |= std::exchange(has_asked_, false);
+    looks_for_chosen_ |= std::exchange(has_asked_, false) && IsChosenSeen();
     Reload();
+}
+
+bool ChatFriendUI::IsChosenSeen() const {
+    const auto* list = friendChatIconBasicGridAdapter->Object().Get<engine::ListView>();
+    const auto chosen =
+        std::ranges::find(players_, current_choose_friend_session_id, &PlayerCard::session_id);
+    return list && chosen != players_.end() && list->RowOf(static_cast<int>(chosen - players_.begin()));
 }
 
 void ChatFriendUI::Reload() {

@@ -69,6 +69,7 @@ class ChatFriendUI : public BasicUIScreen {
     void Open(People people, int32_t session_id);
     void Unfold(People people, int32_t session_id);
     void TakeFriends();
+    bool IsChosenSeen() const;
     void Reload();
     void Show();
     void CheckBanned();

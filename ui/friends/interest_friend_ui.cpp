@@ -48,8 +48,9 @@ void InterestFriendUI::Ask() {
 
 void InterestFriendUI::OnBatch() {
     first_ += item_list.size();
-    if (first_ >= recommond_friends_.size()) return Ask();
-    UpdateList();
+    if (first_ < recommond_friends_.size()) return UpdateList();
+    LockUntilAnswer(btn_batch, {S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS});  // the server names nobody twice
+    Ask();
 }
 
 void InterestFriendUI::GetedRecommondFriends(const S2C_RecommondFriends& found) {

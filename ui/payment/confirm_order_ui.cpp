@@ -27,6 +27,11 @@ void ConfirmOrderUI::OnShow() {
     Listen(confirmBtn, Bind<&ConfirmOrderUI::ConfirmBtnOnClick>(this));
 }
 
+void ConfirmOrderUI::OnStep() {
+    BasicUIScreen::OnStep();
+    confirmBtn->SetWaiting(PaySDK::IsPaying());
+}
+
 void ConfirmOrderUI::Open(const PayParam& param) {
     param_ = param;
     Object().SetActive(true);

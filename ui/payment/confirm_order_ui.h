@@ -25,9 +25,11 @@ class ConfirmOrderUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void Open(const PayParam& param);
     void Close() { Object().SetActive(false); }
+    const PayParam& Shown() const { return param_; }
 
     Widget<Button> closeBtn;
     Widget<Text> productNameText;

@@ -333,7 +333,8 @@ void PhotoUserUI::RefuseUpload(const S2C_Lobby_Error& error) {
 void PhotoUserUI::ForgetPhoto(const std::string& id) {
     std::erase_if(photoList_, [&](const S2C_WallImage& image) { return image.id == id; });
     ShowWall();
-    Choose(photoList_.empty() ? "" : photoList_[0].id, View::IsSeenAgain);
+    const std::string first = photoList_.empty() ? "" : photoList_[0].id;
+    Choose(Find(curSelectId_) ? curSelectId_ : first, View::IsSeenAgain);
 }
 
 }  // namespace game

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <string>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
@@ -127,7 +129,9 @@ void Pvp2v2EnterUI::OnShow() {
     for (const auto reply : {S2C_MESSAGE_TYPE::PVP_2V2_INFO, S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD,
                              S2C_MESSAGE_TYPE::PVP_2V2_REFRESH, S2C_MESSAGE_TYPE::PVP_2V2_JOIN})
         Listen(reply, Bind<&Pvp2v2EnterUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::BUY_ITEM, [] { Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_REFRESH); });
+    // What was on its way is lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_INFO); }));
     for (const auto refusal :
          {S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD_ERROR, S2C_MESSAGE_TYPE::PVP_2V2_REFRESH_ERROR,
           S2C_MESSAGE_TYPE::PVP_2V2_JOIN_ERROR, S2C_MESSAGE_TYPE::BUY_ITEM_ERROR})
@@ -179,7 +183,10 @@ void Pvp2v2EnterUI::Join() {
     } else if (HasTicket()) {
         Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_REFRESH);
     } else {
-        Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = ticket, .buy_count = 1});
+        // Other things are bought in the same way.
+        Question::AskOnce(*this, C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = ticket, .buy_count = 1},
+                          S2C_MESSAGE_TYPE::BUY_ITEM,
+                          [] { Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_REFRESH); });
     }
     LockUntilAnswer(join_button, {S2C_MESSAGE_TYPE::PVP_2V2_JOIN, S2C_MESSAGE_TYPE::PVP_2V2_REFRESH,
                                   S2C_MESSAGE_TYPE::BUY_ITEM_ERROR});

@@ -51,8 +51,9 @@ void SettlementReportUI::OnShow() {
 void SettlementReportUI::Open(int32_t session, const std::string& name) {
     constexpr size_t only_together = 3;  // leaving others alone
     Object().SetActive(true);
-    // The answer to come is about another player.
-    if (std::exchange(player_session_, session) != session) btn_report->SetWaiting(false);
+    player_session_ = session;
+    if (Question::OnTheirWay(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT) == 0) on_their_way_.clear();
+    btn_report->SetWaiting(on_their_way_.contains(session));
     ShowPlayerName(report_name, name);
     report_field->SetValue("");
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
@@ -70,6 +71,7 @@ void SettlementReportUI::OnReport() {
     if (types.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_125");
     // The server doesn't know robots, so there is nothing to report.
     if (player_session_ <= 0) return Finish(player_session_);
+    on_their_way_.insert(player_session_);
     Question::AskOnce(*this, C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
                       {.the_informant_session_id = player_session_,
                        .report_types = std::move(types),
@@ -78,11 +80,17 @@ void SettlementReportUI::OnReport() {
                        .remark = report_field->Value()},
                       S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
                       [this](const S2C_IntHolder& reported) { Finish(reported.int_value); },
-                      {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, &UIUtils::ShowRefusal});
+                      {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR,
+                       [this, player = player_session_](const S2C_Lobby_Error& why) {
+                           on_their_way_.erase(player);
+                           if (player == player_session_) btn_report->SetWaiting(false);
+                           UIUtils::ShowRefusal(why);
+                       }});
     LockUntilAnswer(btn_report, {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT});
 }
 
 void SettlementReportUI::Finish(int32_t session) {
+    on_their_way_.erase(session);
     if (session == player_session_) OnClose();  // else he already writes about somebody else
     EVENT_DEFINE::SETTLEMENT_REPORT_FINISH.Raise(session);
     UIUtils::ShowTip("SYSTEM_TIPS_491");

@@ -127,6 +127,11 @@ bool TowerMainUI::IsClimbing() const {
 // Called after a reconnect, as requests on the old connection may never be answered.
 void TowerMainUI::AskAgain() {
     if (IsClimbing()) {
+        // What is open would close with the answer, and not hear what became of a press before it.
+        mapUI->shopUI->Close();
+        mapUI->eventUI->Close();
+        LockUntilClimb(mapUI->nodeDetailUI->into_button);
+        battleResultUI->WaitForClimb();
         GetBattleContinueArchive(Store().team_archive_index);
     } else {
         EVENT_DEFINE::TOWER_CHALLENGE_INFO.Raise();

@@ -4,13 +4,24 @@
 #include <utility>
 
 #include "app/chat/chat_cd_time.h"
+#include "app/chat/chat_data_manager.h"
 #include "app/chat/voice/game_voice_manager.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "net/chat_socket_manager.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
 
 using engine::Bind;
+
+namespace {
+
+double VoiceMessageTime() {
+    return engine::Runtime::Current().Clock().real_total;
+}
+
+}  // namespace
 
 VoiceMessages::VoiceMessages() {
     IGameVoice& engine = GameVoiceManager::Instance().Engine();
@@ -21,7 +32,8 @@ VoiceMessages::VoiceMessages() {
 void VoiceMessages::SendMessageRecord(const ChatAddress& to) {
     const std::string path = GameVoiceManager::Instance().Engine().StopRecording();
     if (path.empty()) return;
-    sending_[path] = {to, {.kind = CHAT_MESSAGE_TYPE::RECORD_CHAT}};
+    sending_[path] = {
+        to, ChatDataManager::Instance().ChannelOf(to.page), {.kind = CHAT_MESSAGE_TYPE::RECORD_CHAT}};
     ChatCDTime::Instance().SetTalkCDTime(to.page);
 }
 
@@ -34,11 +46,21 @@ void VoiceMessages::TakeRecorded(int32_t code, const std::string& path) {
     engine.UploadRecordFile(path);
 }
 
+void VoiceMessages::SendAgain() const {
+    IGameVoice& engine = GameVoiceManager::Instance().Engine();
+    for (const auto& [path, voice] : sending_) {
+        const bool is_recorded = !voice.saying.text.empty();
+        if (is_recorded) engine.UploadRecordFile(path);
+    }
+}
+
 void VoiceMessages::TakeUploaded(int32_t code, const std::string& path, const std::string& url) {
+    constexpr double patience = 30;  // seconds
     if (!sending_.contains(path)) return;
     if (code != 0) return Drop(path);
     Voice voice = std::move(sending_.extract(path).mapped());
     voice.saying.parameter = engine::Concat(path.substr(path.rfind('/') + 1), '|', url);
+    voice.patience = VoiceMessageTime() + patience;
     ready_.push_back(std::move(voice));
 }
 
@@ -52,12 +74,15 @@ void VoiceMessages::Clear() {
     ready_.clear();
 }
 
-// Waits while the player has written something a moment ago.
+// Waits while the player has written something a moment ago. Both connections are mostly lost at once.
 void VoiceMessages::MainThreadUpdate() {
     if (ready_.empty() || ChatSender::IsTooEarly()) return;
+    if (!ChatSocketManager::Instance().IsConnected() && VoiceMessageTime() < ready_.front().patience) return;
     const Voice voice = std::move(ready_.front());
     ready_.erase(ready_.begin());
-    const std::string_view why_not = ChatSender::Say(voice.to, voice.saying);
+    const bool is_there = ChatDataManager::Instance().ChannelOf(voice.to.page) == voice.channel;
+    const std::string_view why_not =
+        is_there ? ChatSender::Say(voice.to, voice.saying) : "CHAT_VOICE_NOT_SENT";
     if (!why_not.empty()) UIUtils::ShowTip(why_not);
 }
 

@@ -194,6 +194,31 @@ TEST_F(PurchaseTest, PressedAgainItIsStillOne) {
     EXPECT_TRUE(Await([&] { return Jade() > before; }));
 }
 
+TEST_F(PurchaseTest, TheNextOrderWaitsUntilTheOneBeforeIsPaid) {
+    const int64_t before = Jade();
+    Servers().Http().Spoil("/order",
+                           [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
+    const int orders = Servers().Http().RequestsFor("/uc/pay/token/wx/order");
+    const auto order = [this](const char* pack) {
+        now += 3000;
+        RechargeManager::Instance().AddRecharge(pack, RechargeType::COMMON);
+        ASSERT_TRUE(Await([] { return Order().Active(); }));
+    };
+    order("gems_60");
+    Confirm();
+    ASSERT_TRUE(Await([&] { return Servers().Http().RequestsFor("/uc/pay/token/wx/order") == orders + 1; }));
+    Order()->Close();
+    order("gems_300");
+    runtime.Frame();
+    EXPECT_FALSE(Order()->confirmBtn->Interactable());
+    Servers().Http().Mend();
+    ASSERT_TRUE(Await([&] { return Jade() == before + 120 && Order()->confirmBtn->Interactable(); }));
+    ASSERT_TRUE(Order().Active()) << "he hasn't paid for this one yet";
+    now += 3000;
+    Order()->confirmBtn->clicked.Raise();  // the goods of the first one lie over it
+    EXPECT_TRUE(Await([&] { return Jade() > before + 120 && !Order().Active(); }));
+}
+
 TEST_F(PurchaseTest, EnergyAndStaminaArePaidForOnce) {
     const struct {
         const char* name;

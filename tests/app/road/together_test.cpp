@@ -76,6 +76,42 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
 }
 
+// The word that it begins is lost with the connection.
+TEST_F(TogetherRoadTest, ALostConnectionLeadsIntoTheBattleThatHasBegunMeanwhile) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    LoseConnection();
+    ben.Ask(ask::START_BATTLE);
+    ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+}
+
+// He has left one room, and is in another one when the next frame comes.
+TEST_F(TogetherRoadTest, OnlyHisOwnRoomIsLeftAndTheNextOneSeenAtOnce) {
+    constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
+    const auto hear = [](int32_t type, const Payload& data) {
+        S2C_MessageVO message;
+        message.type = type;
+        message.data = data;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    };
+    hear(answer::MGVE_QUIT_ROOM_FINISH, {});
+    EXPECT_TRUE(Rooms::Current()) << "he has only closed the lobby of another mode";
+    S2C_RoomInfo next = Rooms::Of<S2C_RoomInfo>();
+    ++next.room_id;
+    hear(answer::QUIT_ROOM_FINISH, {});
+    hear(answer::ROOM_INFO, next);
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    EXPECT_TRUE(Game::Instance()->IsState(room_state));
+    EXPECT_EQ(HallScreens::Held<RoomPlayerUI>()->roomUI->Room().room_id, next.room_id);
+}
+
 // His computer has slept, and the server has given his place away. The connection is whole all the while.
 TEST_F(TogetherRoadTest, WhoHasLostHisRoomIsLedOutAndReadsIt) {
     ASSERT_NO_FATAL_FAILURE(Enter());

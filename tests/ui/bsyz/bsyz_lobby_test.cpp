@@ -66,6 +66,10 @@ TEST_F(BsyzLobbyTest, ShowsTheRoomsOfTheChosenLevelAlone) {
 }
 
 TEST_F(BsyzLobbyTest, ARoomIsFoundByItsNumberWhateverItsLevel) {
+    lobby().roomListUI->GetedFindRoom({.room_infos = {{.room_id = 40, .level = 1}}});
+    Tell({{.room_id = 12, .level = 2}});  // was asked for before
+    EXPECT_THAT(Listed(), ElementsAre("房间 40"));
+    Press(lobby().roomListUI->btn_refresh);
     Tell({});
     EXPECT_TRUE(lobby().roomListUI->no_has_gob.Active());
     sent.clear();

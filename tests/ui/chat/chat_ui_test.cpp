@@ -262,10 +262,11 @@ TEST_F(ChatUITest, WhoLooksForAnotherFriendIsNotDisturbed) {
     for (int32_t id = 100; id < 130; ++id)
         friends.friend_list.push_back({.pannel = {.session_id = id, .name = std::to_string(id)}});
     Store<Friends>().SetFriends(friends);
-    Open(ChatFromUI::MAIN, Chat_Channel_Friend, 129);
-    auto& list = *Window().friendUI->friendChatIconBasicGridAdapter;
     for (const bool has_scrolled : {false, true}) {
+        Open(ChatFromUI::MAIN, Chat_Channel_Friend, 129);  // asks for the list anew
+        auto& list = *Window().friendUI->friendChatIconBasicGridAdapter;
         if (has_scrolled) list.ScrollTo(0);
+        Settle();
         EVENT_DEFINE::UPDATE_RRIEND.Raise();
         Settle();
         EXPECT_EQ(list.GetNormalizedPosition(), has_scrolled ? 1 : 0);

@@ -167,6 +167,15 @@ TEST_F(GuildUITest, KeepsWhatWasSentOnceTheServerAgrees) {
     EXPECT_EQ(guild.guild_info.join_condition, 3);
 }
 
+TEST_F(GuildUITest, ARefusedChangeIsNotTakenForTheOneBefore) {
+    Belong(GuildTitle::Leader);
+    for (const char* name : {"新的灯", "山海客"}) Store<Guild>().Named(name);
+    game::Hear(S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME);
+    sent.clear();
+    game::Hear(S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME_ERROR, {.error_code = 1002});
+    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_INFORMATION), 1) << "which of them it's called now";
+}
+
 // Each change sends the whole profile.
 TEST_F(GuildUITest, AChangeKeepsTheOneBeforeWhoseAnswerIsLate) {
     Belong(GuildTitle::Leader);

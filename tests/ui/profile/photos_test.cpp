@@ -149,7 +149,7 @@ TEST_F(PhotosTest, OnlyAPhotoThatHasPassedBecomesTheCover) {
 
 TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
-    game::Hear(answer::IMAGE_WALL, Wall({1, 1}));
+    game::Hear(answer::IMAGE_WALL, Wall({1, 1, 1}));
     const auto ask_about_it = [&]() -> PhotoUserDelPopUI& {
         WaitForNextTap();
         Press(page.delButton);
@@ -159,16 +159,16 @@ TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     PhotoUserDelPopUI& question = ask_about_it();
     Press(question.delButton);
     Press(question.cancelButton);
-    Look("p1");
+    Look("p2");
     ask_about_it();
     game::Hear(answer::USER_DELETE_PHOTO);
     EXPECT_TRUE(question.Visible()) << "about the other one";
-    EXPECT_EQ(page.pageNum->Value(), "1/1");
+    EXPECT_EQ(page.pageNum->Value(), "2/2") << "he looks at it";
     Press(question.delButton);
-    EXPECT_EQ(Sent(ask::USER_DELETE_PHOTO).back().external_id, "p1");
+    EXPECT_EQ(Sent(ask::USER_DELETE_PHOTO).back().external_id, "p2");
     game::Hear(answer::USER_DELETE_PHOTO);
     EXPECT_FALSE(question.Visible());
-    EXPECT_TRUE(page.noPhotoTag.Active());
+    EXPECT_EQ(page.pageNum->Value(), "1/1");
 }
 
 TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {

@@ -2,6 +2,7 @@
 
 #include "app/rooms/room_call.h"
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/progress/progress_events.h"
@@ -203,6 +204,19 @@ TEST_F(DuelScreensTest, NobodyIsKnownUntilTheBattle) {
         EXPECT_FALSE(place->player_name.Active());
 }
 
+TEST_F(DuelScreensTest, WhoLeavesHisTeamBeginsNothingMoreThere) {
+    auto& screen = OpenScreen<PvpPrepare2v2UI>(
+        [](PvpPrepare2v2UI& teams) { teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn)); });
+    const BasicRoomUI& room = *screen.roomUI->roomUI;
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);
+    EXPECT_TRUE(room.start_game_button->Interactable());
+    Press(room.quit_button);
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);  // as it was before
+    EXPECT_FALSE(room.start_game_button->Interactable());
+    for (int second = 0; second < 3; ++second) runtime.Frame(1);
+    EXPECT_TRUE(room.start_game_button->Interactable()) << "the server has said nothing";
+}
+
 // Nobody can tell them from people by how they agree.
 TEST_F(DuelScreensTest, RobotsAgreeAfterAWhile) {
     constexpr int32_t robot = -90'003;
@@ -304,6 +318,8 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     Press(run->join_button);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
+    game::Hear(answer::BUY_ITEM);
+    EXPECT_THAT(sent, Not(Contains(1912))) << "for something else that he has bought";
     MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     sent.clear();
     Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
@@ -311,6 +327,9 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
     game::Hear(answer::PVP_2V2_INFO, {.joined = true, .lose_times = 3});
     EXPECT_THAT(run->ticket_text->Value(), Not(HasSubstr("勾玉"))) << "he has paid already";
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Contains(ask::PVP_2V2_INFO.id)) << "what was on its way is lost";
 }
 
 TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {

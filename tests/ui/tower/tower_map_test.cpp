@@ -2,6 +2,7 @@
 #include <set>
 #include <vector>
 
+#include "app/states/state_events.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
@@ -116,6 +117,13 @@ TEST_F(TowerMapTest, MarksWhatWasBought) {
     game::Hear(S2C_MESSAGE_TYPE::TOWER_SHOP_BUY, {});
     EXPECT_THAT(TowerDBManager::Instance().towerInfo.current_event.shop_event.bought_ids,
                 testing::ElementsAre(goods[0]));
+
+    shop.leave_button->clicked.Raise();
+    shop.ChooseGoods(goods[1]);
+    EXPECT_FALSE(shop.buyUI->buy_button->Interactable()) << "he's leaving";
+
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(shop.Object().Active()) << "nothing is bought before the climb is there again";
 }
 
 TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {
@@ -126,6 +134,8 @@ TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {
     for (int frame = 0; frame < 5; ++frame) runtime.Frame();
     const auto rows = RowsIn<TowerRewardItem>(screen->battleResultUI->Object());
     ASSERT_FALSE(rows.empty());
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(rows[0]->get_button->Interactable()) << "one may have been taken";
     EXPECT_TRUE(rows[0]->rewardHeroItem.Active());
     EXPECT_NE(rows[0]->name_text->Value(), "");
 }

@@ -138,7 +138,7 @@ constexpr ServerAnswer answers[] = {
        JoinRoom<bsyz, answer::BSYZ_JOIN_ROOM, answer::BSYZ_JOIN_ROOM_ERROR, C2S_WinOrDieJoinRoom>>(),
     On<ask::BSYZ_INVITE, InviteToRoom<answer::BSYZ_INVITE, S2C_WinOrDieInviteInfo>>(),
     On<ask::BSYZ_KICK_PLAYER, KickFromRoom<answer::BSYZ_PLAYER_BE_KICKED>>(),
-    On<ask::BSYZ_QUIT_ROOM, LeaveRoom<answer::BSYZ_QUIT_ROOM>>(),
+    On<ask::BSYZ_QUIT_ROOM, LeaveRoom<bsyz, answer::BSYZ_QUIT_ROOM>>(),
     On<ask::WIN_OR_DIE_START_BATTLE, StartRoom>(),
     On<ask::WIN_OR_DIE_READY_FINISH_DATA, EnterBattle>(),
     OnEnd<ask::WIN_OR_DIE_BATTLE_RESULT, EndSiege>(),

@@ -192,7 +192,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM,
        InviteToRoom<answer::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, S2C_EndlessGVEInviteFriendJoinRoom>>(),
     On<ask::ENDLESS_GVE_KICK_PLAYER, KickFromRoom<answer::ENDLESS_GVE_PLAYER_BE_KICKED>>(),
-    On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
+    On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<endless, answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
     OnEnd<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),

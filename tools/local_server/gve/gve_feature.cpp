@@ -190,7 +190,7 @@ constexpr ServerAnswer answers[] = {
        RenameRoom<answer::MODIFY_GVE_ROOM_INFO, answer::MODIFY_GVE_ROOM_INFO_ERROR>>(),
     On<ask::GVE_ROOM_SELECT_SPEED_UP, SpeedUp>(),
     On<ask::KICK_PLAYER, KickFromRoom<answer::PLAYER_BE_KICKED>>(),
-    On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
+    On<ask::QUIT_ROOM, LeaveRoom<gve, answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     OnEnd<ask::BATTLE_RESULT, EndBattle>(),

@@ -99,7 +99,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_PLAYER_READY, SetReady>(),
     On<ask::MGVE_TRANSFER_ROOM_LEADER, HandRoomOver>(),
     On<ask::MGVE_KICK_PLAYER, KickFromRoom<answer::MGVE_PLAYER_BE_KICKED>>(),
-    On<ask::MGVE_QUIT_ROOM, LeaveRoom<answer::MGVE_QUIT_ROOM_FINISH>>(),
+    On<ask::MGVE_QUIT_ROOM, LeaveRoom<mgve, answer::MGVE_QUIT_ROOM_FINISH>>(),
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
     OnEnd<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),

@@ -318,7 +318,10 @@ Messages TellDuel(const Asked& asked) {
     Messages messages;
     S2C_PVPBattleResult result = Conclude(asked, words, verdict, messages);
     const Settled settled = Settle(asked, room->battle_uid, verdict == DuelVerdict::Won, PrizeFor(verdict));
-    if (messages.empty()) messages = settled.messages;  // he was paid before, and may not have heard it
+    if (messages.empty()) {  // he was paid before, and may not have heard it
+        messages = settled.messages;
+        if (result.is_rank) messages.push_back(TellRanks(asked));
+    }
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
     for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
         (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);

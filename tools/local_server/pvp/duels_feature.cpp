@@ -221,7 +221,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_PLAYER_READY, SetReadyToDuel>(),
     On<ask::PVP_TRANSFER_ROOM_LEADER, HandDuelOver>(),
     On<ask::PVP_KICK_PLAYER, KickFromRoom<answer::PVP_PLAYER_BE_KICKED, C2S_PVPKickPlayer>>(),
-    On<ask::PVP_QUIT_ROOM, LeaveRoom<answer::PVP_QUIT_ROOM_FINISH>>(),
+    On<ask::PVP_QUIT_ROOM, LeaveRoom<duels, answer::PVP_QUIT_ROOM_FINISH>>(),
     On<ask::PVP_START_MATCHING, StartMatching>(),
     On<ask::PVP_CANCEL_MATCHING, CancelMatching>(),
     On<ask::PVP_MATCHING_CONFIRM, ConfirmMatch>(),

@@ -71,7 +71,7 @@ constexpr ServerAnswer room_answers[] = {
        OpenRoom<raid_room, GameMode::raid, answer::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM_ERROR>>(),
     On<ask::RAID_JOIN_ROOM, JoinRoom<raid_room, answer::RAID_JOIN_ROOM, answer::RAID_JOIN_ROOM_ERROR>>(),
     On<ask::RAID_ROOM_LIST, ListRooms<raid_room, answer::RAID_ROOM_LIST>>(),
-    On<ask::RAID_QUIT_ROOM, LeaveRoom<answer::RAID_QUIT_ROOM>>(),
+    On<ask::RAID_QUIT_ROOM, LeaveRoom<raid_room, answer::RAID_QUIT_ROOM>>(),
     On<ask::RAID_KICK_PLAYER, KickFromRoom<answer::RAID_PLAYER_BE_KICKED>>(),
     On<ask::RAID_TAKE_SEAT, TakeSeat>(),
     On<ask::RAID_MODIFY_ROOM_INFO,

@@ -70,9 +70,11 @@ Messages JoinRoom(const Asked& asked, const Wanted& wanted) {
     return {Say(joined)};
 }
 
-template <auto left>
+// Clients send this also when a player leaves the lobby of a mode: his place in a room of another one stays.
+template <const RoomKind& kind, auto left>
 Messages LeaveRoom(const Asked& asked) {
-    asked.service.rooms.Leave(asked.player);
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (room && room->kind == &kind) asked.service.rooms.Leave(asked.player);
     return {Say(left)};
 }
 

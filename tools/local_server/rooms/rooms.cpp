@@ -123,7 +123,8 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (room.HasBattle() || !room.parts.empty()) return Entry::Fighting;
         if (!room.HasPlace()) return Entry::Full;
         const Room* before = Of(player);
-        const bool reads_result = before && before->Find(player)->stage == Stage::Done;
+        const RoomMember* self = before ? before->Find(player) : nullptr;
+        const bool reads_result = self && (self->stage == Stage::Done || self->reads_result);
         Leave(player);
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player, .reads_result = reads_result});

@@ -419,6 +419,7 @@ Played<S2C_TowerResources> Climb::Buy(const C2S_IntHolder& wanted) {
         !Has(event.goods_ids, wanted.int_value))
         return TowerRefusal::NothingThere;
     if (!Has(event.bought_ids, wanted.int_value)) {
+        if (climb_.current_event.passed) return TowerRefusal::NothingThere;
         int32_t discount = 0;
         for (const S2C_TowerCollectionInfo& held : climb_.collections) {
             const auto* row = table_.collections.Find(static_cast<size_t>(held.collection_id - 1));

@@ -91,7 +91,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::YING_LING_MODIFY_ROOM_INFO, Rename>(),
     On<ask::YING_LING_CHANGE_GEZIWEIZHAN, ChooseKind>(),
     On<ask::YING_LING_KICK_PLAYER, KickFromRoom<answer::YING_LING_PLAYER_BE_KICKED>>(),
-    On<ask::YING_LING_QUIT_ROOM, LeaveRoom<answer::YING_LING_QUIT_ROOM>>(),
+    On<ask::YING_LING_QUIT_ROOM, LeaveRoom<ylqy, answer::YING_LING_QUIT_ROOM>>(),
     On<ask::YING_LING_START_BATTLE, RefuseStart>(),
 };
 

@@ -73,7 +73,7 @@ int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
 
 // The battle hears only of a place. Just before there are new offers, another buff could lie there by then.
 bool AreAboutToChange(const PlayerInGameVO& me) {
-    constexpr int32_t answer = 15;  // frames
+    constexpr int32_t answer = 30;  // frames, over a bad line
     const int32_t left = me.next_refresh_soul_shop_index - TimeUtils::GetCurrentTimeIndex();
     return (left >= 0 && left < answer) || OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop);
 }

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/chat/chat_sender.h"
+#include "app/services/player_actions.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
@@ -244,6 +247,17 @@ void RedPackPopOpenUI::OnClickResetReply() {
     input_reply->SetValue(currentDialogue_);
 }
 
+namespace {
+
+// The player's words about a red packet, when the server has taken them.
+void SayInGuild(const std::string& text) {
+    Store<Guild>().tocaoString = text;
+    const std::string why_not = ChatSender::WhyNot({.page = ChatChannelType::Chat_Channel_Guild});
+    why_not.empty() ? Store<Guild>().SendToCao() : UIUtils::ShowTip(why_not);
+}
+
+}  // namespace
+
 void RedPackPopOpenUI::OnClickSendThank() {
     const std::string typed = input_reply->Trimmed();
     const std::string& text = typed.empty() ? currentDialogue_ : typed;
@@ -251,9 +265,10 @@ void RedPackPopOpenUI::OnClickSendThank() {
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_94"), {}, "SYSTEM_TIPS_26");
     for (const Widget<Button>& button : {btn_send_thank, btn_send_roast})
         LockUntilAnswer(button, {S2C_MESSAGE_TYPE::RED_PACKET_TOCAO});
-    Store<Guild>().tocaoString = text;
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_TOCAO,
-                 {.red_packet_id = redpackinfo_.simple_info.id, .tucao = text});
+    // Wherever he is by then.
+    Question::AskOnce(PlayerActions::Instance(), C2S_MESSAGE_TYPE::RED_PACKET_TOCAO,
+                      {.red_packet_id = redpackinfo_.simple_info.id, .tucao = text},
+                      S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, [text] { SayInGuild(text); });
 }
 
 void RedPackPopOpenUI::OnClickRecord() {

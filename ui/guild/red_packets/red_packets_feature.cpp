@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/chat/chat_events.h"
-#include "app/chat/chat_sender.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
@@ -63,18 +62,6 @@ void RespGetRedPacketLook(const S2C_RedPacketInfo& packet) {
     GuildRedPackPopUI::GuildRedPackPopShowLook(packet);
 }
 
-// Also sends the player's words about the packet into the guild's chat; only once, as the server may answer
-// more often.
-void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
-    Guild& guild = Store<Guild>();
-    if (!guild.tocaoString.empty()) {
-        const std::string why_not = ChatSender::WhyNot({.page = ChatChannelType::Chat_Channel_Guild});
-        why_not.empty() ? guild.SendToCao() : UIUtils::ShowTip(why_not);
-    }
-    guild.tocaoString.clear();
-    Keep(packet);
-}
-
 // Tells all players of the server when a guild gives something away.
 void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
     const std::string jade = RedPacketTexts::Jade(note.red_packet_config_id);
@@ -86,11 +73,6 @@ void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
 
 // Buttons that wait for an answer unlock by themselves.
 void OpenRedPacketErrorUI(const S2C_Lobby_Error& error) {
-    UIUtils::ShowRefusal(error);
-}
-// The chat would say his words with the next news of any red packet.
-void ForgetWords(const S2C_Lobby_Error& error) {
-    Store<Guild>().tocaoString.clear();
     UIUtils::ShowRefusal(error);
 }
 
@@ -127,14 +109,14 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RED_PACKET_LIST, UpdateRedPacketList>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, RespGetRedPacketOpen>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, RespGetRedPacketLook>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, RefreshRedPacketInfo>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, Keep>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, RespGetRedPacketData>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_SYSTEM_NOTE, SendRedPacketSystemNote>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_PREORDER_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_LIST_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST_ERROR, OpenRedPacketErrorUI>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO_ERROR, ForgetWords>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, OpenRedPacketErrorUI>(),
 };
 constexpr EventRow events[] = {

@@ -193,6 +193,10 @@ void TowerBattleResultUI::ChooseReward(int32_t index) {
     for (int i = 0; i < items_.Count(); ++i) Lock(items_[i]->get_button, tower::choose_reward);
 }
 
+void TowerBattleResultUI::WaitForClimb() {
+    for (int i = 0; i < items_.Count(); ++i) LockUntilClimb(items_[i]->get_button);
+}
+
 void TowerBattleResultUI::TakeReward() {
     ShowGrowth();
     topUI->UpdateInfo();

@@ -43,6 +43,8 @@ class TowerBattleResultUI : public TowerScreen {
 
     void Open() { Object().SetActive(true); }
     void BattleResult(const S2C_TowerBattleRewards& rewards);
+    // After a lost connection the climb tells whether an option was taken: until then none is.
+    void WaitForClimb();
 
     Widget<TowerTopUI> topUI;
     Widget<TowerButtomUI> buttomUI;

@@ -37,6 +37,7 @@ using std::chrono_literals::operator""ms;
 using std::chrono_literals::operator""s;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using testing::Not;
 
 struct MatchingTest : Together {
@@ -108,7 +109,9 @@ TEST_F(MatchingTest, WhatARankBringsIsListedInEachEvent) {
         for (int i = 0; i < 2; ++i) {
             anna.Listen();
             anna.Ask(ask::PVP_GET_BATTLE_RESULT);
-            EXPECT_THAT(anna.Listen(), Contains(answer::UPDATE_USER_DATA.id)) << "also if she asks again";
+            EXPECT_THAT(anna.Listen(),
+                        IsSupersetOf({answer::UPDATE_USER_DATA.id, answer::PVP_GET_RANK_INFO.id}))
+                << "also if she asks again";
         }
         const S2C_UserReward reward = anna.Told(answer::PVP_BATTLE_RESULT).users_reward.at(0);
         EXPECT_THAT(reward.resources,

@@ -371,7 +371,7 @@ TEST_F(RaidOfFriends, AnEmptyRoomStaysPartOfTheRaid) {
     NextFrame(anna);
     for (const auto& guest : others) {
         guest->Ask(ask::RAID_BATTLE_END);
-        guest->Ask(ask::RAID_QUIT_ROOM);
+        Rooms().Leave(guest->id);
         EXPECT_FALSE(Rooms().Of(guest->id)) << "he is free";
     }
     std::vector<int32_t> gone, deserted;

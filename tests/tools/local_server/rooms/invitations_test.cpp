@@ -85,6 +85,10 @@ TEST_F(InvitedTogether, StillHearTheResultOfTheirBattle) {
     EXPECT_EQ(ben.Told(answer::GET_BATTLE_RESULT).players.at(0), anna.id);
     const auto hears_her = [&] { return service.rooms.MayHear(ben.id, std::to_string(room)); };
     EXPECT_TRUE(hears_her()) << "as long as he reads it";
+    Guest dora(service, players, "dora");
+    dora.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    ben.Ask(ask::JOIN_ROOM, {.room_id = dora.Told(answer::CREATOR_ROOM).room_id});
+    EXPECT_TRUE(hears_her()) << "also when he's called once more";
     ben.Ask(ask::OBTAIN_ROOM_INFO);
     EXPECT_FALSE(hears_her());
 }

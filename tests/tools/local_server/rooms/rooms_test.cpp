@@ -13,6 +13,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/chat.h"
+#include "net/messages/mgve.h"
 #include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
@@ -117,7 +118,10 @@ TEST_P(RoomsUnderAttack, EverybodyGetsOut) {
         deeds[deed](anybody());
         ASSERT_EQ(Fault(), "") << "after deed " << deed << " of step " << step;
     }
-    for (const auto& guest : guests) guest->Ask(ask::QUIT_ROOM);
+    for (const auto& guest : guests) {
+        guest->Ask(ask::QUIT_ROOM);
+        guest->Ask(ask::PVP_QUIT_ROOM);
+    }
     EXPECT_TRUE(service.rooms.All().empty());
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, RoomsUnderAttack, testing::Range(1u, 4u));
@@ -149,6 +153,15 @@ TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
     for (int i = 0; i < 2; ++i) ben.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
     EXPECT_EQ(silver(), before + 200) << "once";
+}
+
+// Clients say so when they close that lobby.
+TEST_F(Together, KeepTheirPlacesWhenTheyLeaveTheLobbyOfAnotherMode) {
+    Meet();
+    ben.Ask(ask::MGVE_QUIT_ROOM);
+    EXPECT_TRUE(service.rooms.Of(ben.id));
+    ben.Ask(ask::QUIT_ROOM);
+    EXPECT_FALSE(service.rooms.Of(ben.id));
 }
 
 TEST_F(Together, ComeBackAfterAKickOnlyWhenInvited) {

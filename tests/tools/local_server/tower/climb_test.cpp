@@ -146,5 +146,17 @@ TEST_F(ClimbTest, NobodyPaysForAHeroWhomHeCannotRecruitThen) {
     }
 }
 
+// The hero would wait at a node that he has left, and close all ways on.
+TEST_F(ClimbTest, WhoHasLeftTheMerchantBuysNothingMore) {
+    constexpr int32_t shop = 5, ticket = 10;
+    EXPECT_TRUE(Play(1, [&](Climb& climb, S2C_TowerInfo& info) {
+        info.current_event = {.event_type = shop, .shop_event = {.goods_ids = {ticket}}};
+        info.gold = 1000;
+        climb.Leave();
+        climb.Buy({ticket});
+        return info.gold == 1000 && info.recruit_label_to_times.Empty();
+    }));
+}
+
 }  // namespace
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/materials_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 namespace {
@@ -58,6 +59,18 @@ TEST_F(AlchemyTest, WhatIsShownIsMade) {
         EXPECT_EQ(owned[0]->equipment_config_id, one.made);
         player.alchemy->has_synthesis_alchemy_equipment.Remove(one.is_known ? -1 : one.made);
     }
+}
+
+TEST_F(AlchemyTest, NothingElseIsMadeWhenAnItemIsUsedUpMeanwhile) {
+    auto& owned = Player().alchemy->alchemy_equipment_backpack;
+    owned.Clear();
+    for (const int32_t id : {9001, 9002, 9003}) owned.Add(InGameShopManager::CreatAlchemyEquipmentVO(id));
+    const Equipment left = owned[2];
+    SendCommand(command::synthesis_alchemy_equipment, {owned[0]->smid, owned[1]->smid});
+    SendCommand(command::synthesis_alchemy_equipment, {owned[0]->smid, left->smid});
+    GoOn(8);
+    EXPECT_EQ(owned.Count(), 2);
+    EXPECT_TRUE(owned.Contains(left));
 }
 
 TEST_F(AlchemyTest, NothingIsUsedUpBeforeThePlayerHasAgreed) {

@@ -227,10 +227,26 @@ TEST_F(RedPacketsTest, TellsHowItHasEndedForHim) {
     }
 }
 
-TEST_F(RedPacketsTest, RefusedWordsAreForgotten) {
-    Store<Guild>().tocaoString = "多谢";
+// The same message tells who else has opened it.
+TEST_F(RedPacketsTest, HisWordsAreSaidWhenTheServerHasTakenThem) {
+    S2C_RedPacketInfo info{.simple_info = Packet("a", FINISH)};
+    info.simple_info.received_count = 5;
+    game::Hear(answer::RED_PACKET_RECEIVE_LIST, info);
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    std::string& said = Store<Guild>().tocaoString;
+    const auto write = [](const char* words) {
+        Opened().input_reply->SetValue(words);
+        Opened().btn_send_roast->clicked.Raise();
+    };
+    write("一");
     game::Hear(answer::RED_PACKET_TOCAO_ERROR, {.error_code = 2372});
-    EXPECT_EQ(Store<Guild>().tocaoString, "") << "the chat would say them when somebody else opens one";
+    game::Hear(answer::RED_PACKET_TOCAO, info);
+    EXPECT_EQ(said, "");
+    write("二");
+    game::Hear(answer::RED_PACKET_TOCAO, info);
+    EXPECT_EQ(std::exchange(said, ""), "二");
+    game::Hear(answer::RED_PACKET_TOCAO, info);
+    EXPECT_EQ(said, "") << "once";
 }
 
 TEST_F(RedPacketsTest, TouchedInTheChatItIsOpenedOrLookedAt) {
