@@ -13,6 +13,7 @@
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/materials_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
 namespace {
