@@ -270,7 +270,8 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
 }
 
 bool BasicRoomUI::CanStart() const {
-    return room_.IsAllReady() && (room_.members.size() > 1 || !rules_->needs_others);
+    const bool is_leaving = !quit_button->Interactable();
+    return !is_leaving && room_.IsAllReady() && (room_.members.size() > 1 || !rules_->needs_others);
 }
 
 void BasicRoomUI::LetStart(bool can_start) {
@@ -304,7 +305,11 @@ void BasicRoomUI::QuitRoom() {
     constexpr float patience = 2;  // seconds
     rules_->quit(BattleReadyManager::Instance().room_id);
     quit_button->SetInteractable(false);
-    CallLater(patience, [this] { quit_button->SetInteractable(true); });
+    LetStart(false);
+    CallLater(patience, [this] {
+        quit_button->SetInteractable(true);
+        LetStart(CanStart());
+    });
 }
 
 void BasicRoomUI::OpenInviteeChannel() {

@@ -67,12 +67,13 @@ TEST_F(EmojisTest, WhatIsChosenIsSentWhenThePlayerLeaves) {
 
 TEST_F(EmojisTest, WhoComesBackBeforeTheAnswerGoesOnWithWhatHeHasChosen) {
     TellConfig({all[0]});
-    for (const size_t place : {1, 2}) {
+    for (const size_t place : {1, 2, 3}) {
         editor.Open(true);
+        if (place == 3) TellConfig({all[0], all[1]});  // about the first change
         ASSERT_TRUE(editor.Change(place, all[place]));
         editor.Close();
     }
-    EXPECT_THAT(told.back().expression_list, ElementsAre(all[0], all[1], all[2], 0, 0, 0));
+    EXPECT_THAT(told.back().expression_list, ElementsAre(all[0], all[1], all[2], all[3], 0, 0));
 }
 
 TEST_F(EmojisTest, TheFirstOfHisOwnIsSeenAlsoWhenTheyAreToldLate) {

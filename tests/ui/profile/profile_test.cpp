@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
@@ -242,6 +243,9 @@ TEST_F(ProfileTest, FactsAreSavedOnlyWhenTheyAreKnown) {
     EXPECT_FALSE(editor.Btn_Confirm->Interactable());
     game::Hear(answer::USER_PANNEL, Panel(other, "霜语"));
     EXPECT_FALSE(editor.Btn_Confirm->Interactable()) << "somebody else";
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id)) << "the answer may have been lost";
     game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
     EXPECT_EQ(editor.Text_nikename->Value(), "晨星");
     EXPECT_EQ(editor.Text_age->Value(), "30 岁");
