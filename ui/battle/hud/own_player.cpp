@@ -231,9 +231,8 @@ bool SendCommand(const D2D_CommondVO& command) {
         return false;
     }
     OwnPlayer& player = OwnPlayer::Current();
-    if (player.IsAskedAgain(command)) return true;
-    if (!player.Give(command)) return false;
-    player.acted.Raise(code);
+    if (!player.IsAskedAgain(command) && !player.Give(command)) return false;
+    player.acted.Raise(code);  // each time, as a lesson may have stopped the battle before the first one came
     return true;
 }
 
