@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "app/states/state_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -43,7 +44,11 @@ void SetIndividualUserInfoUI::OnShow() {
     genders->chosen = [this](int gender) { newsex_ = gender; };
     genders->SetTabs({{.button = Tg_man}, {.button = Tg_woman}});
     Btn_Confirm->SetInteractable(false);  // until it's known what has changed
-    Server::Send(C2S_MESSAGE_TYPE::USER_PANNEL, {.session_id = Store<UserCurrentDBVO>().session_id});
+    const auto ask = [] {
+        Server::Send(C2S_MESSAGE_TYPE::USER_PANNEL, {.session_id = Store<UserCurrentDBVO>().session_id});
+    };
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>(ask));  // the answer may have been lost
+    ask();
 }
 
 void SetIndividualUserInfoUI::Take(const S2C_Pannel& panel) {

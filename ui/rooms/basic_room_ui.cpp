@@ -83,8 +83,14 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     object_channel.SetActive(false);
     monsterAdjustUI.SetActive(false);
     invitationSmallUI->Refresh();
-    for (const Widget<RoomSeat>& seat : seats)
+    for (const Widget<RoomSeat>& seat : seats) {
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
+        seat->moved = [this] {
+            constexpr float patience = 5;  // seconds
+            LetMove(false);
+            CallLater(patience, [this] { LetMove(true); });
+        };
+    }
     chatCreatRoomSmallUI->Open(rules.chat_page);
     SendPetOff();
 }
@@ -143,6 +149,12 @@ Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const
 void BasicRoomUI::ShowSeatsFrom(size_t first) {
     first_seat_ = first;
     if (rules_) ShowSeats(false);  // else the player is in no room yet
+}
+
+// The server only hears which seats change: before the room's next record another move would be for whoever
+// sits there by then.
+void BasicRoomUI::LetMove(bool can_move) {
+    for (const Widget<RoomSeat>& seat : seats) seat->btn_open_change->SetInteractable(can_move);
 }
 
 void BasicRoomUI::ShowSeats(bool delay) {
@@ -270,7 +282,8 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
 }
 
 bool BasicRoomUI::CanStart() const {
-    return room_.IsAllReady() && (room_.members.size() > 1 || !rules_->needs_others);
+    const bool is_leaving = !quit_button->Interactable();
+    return !is_leaving && room_.IsAllReady() && (room_.members.size() > 1 || !rules_->needs_others);
 }
 
 void BasicRoomUI::LetStart(bool can_start) {
@@ -304,7 +317,11 @@ void BasicRoomUI::QuitRoom() {
     constexpr float patience = 2;  // seconds
     rules_->quit(BattleReadyManager::Instance().room_id);
     quit_button->SetInteractable(false);
-    CallLater(patience, [this] { quit_button->SetInteractable(true); });
+    LetStart(false);
+    CallLater(patience, [this] {
+        quit_button->SetInteractable(true);
+        LetStart(CanStart());
+    });
 }
 
 void BasicRoomUI::OpenInviteeChannel() {

@@ -1,7 +1,9 @@
 #include "app/stores/belongings/offers.h"
 
 #include "app/stores/lookups.h"
+#include "app/stores/question.h"
 #include "config/managers/lobby/pass_rules.h"
+#include "net/messages/profile.h"
 
 namespace game {
 
@@ -41,6 +43,8 @@ void Offers::UpdateEmoji(const S2C_ExpressionPackage& package) {
     for (const int32_t id : package.pvp_expression_list) pvp_shop_emoji_set.Add(id);
 }
 void Offers::UpdateEmojiConfig(const S2C_UserExpressionInfo& info) {
+    // What the player has chosen since is there already.
+    if (Question::OnTheirWay(C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO) > 0) return;
     // Whatever the server says of that: players always choose by hand.
     gve_emoji_config_is_manual = pvp_emoji_config_is_manual = true;
     gve_emoji_config_manual_list = info.gve_expression_config_info.manual_expression_list;

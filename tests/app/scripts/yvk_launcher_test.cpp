@@ -76,6 +76,17 @@ TEST_F(YVKLauncherTest, RoutinesStopByTheirNumbers) {
     EXPECT_EQ(Frame(), "c");
 }
 
+TEST_F(YVKLauncherTest, WhatARoutineStartsBeginsInTheSameFrame) {
+    launcher.StartRoutine([](YVKLauncherTest& test) -> engine::Routine {
+        test.launcher.StartRoutine(test.Count('b'));
+        test.done += 'a';
+        co_return;
+    }(*this));
+    EXPECT_EQ(Frame(), "ab");
+    launcher.StopAllRoutine();
+    EXPECT_EQ(Frame(), "");
+}
+
 TEST_F(YVKLauncherTest, WaitsInRealTime) {
     launcher.WaitingForExec(0.05f, Note("w"));
     launcher.WaitingForExec(0.05f, {});

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
@@ -242,6 +243,9 @@ TEST_F(ProfileTest, FactsAreSavedOnlyWhenTheyAreKnown) {
     EXPECT_FALSE(editor.Btn_Confirm->Interactable());
     game::Hear(answer::USER_PANNEL, Panel(other, "霜语"));
     EXPECT_FALSE(editor.Btn_Confirm->Interactable()) << "somebody else";
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id)) << "the answer may have been lost";
     game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
     EXPECT_EQ(editor.Text_nikename->Value(), "晨星");
     EXPECT_EQ(editor.Text_age->Value(), "30 岁");
@@ -295,6 +299,12 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAHeroIsChosen) {
     EXPECT_TRUE(chooser.Visible());
     game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[1], .show_skin_id = heroes[1]});
     EXPECT_FALSE(chooser.Visible());
+
+    auto& again = OpenScreen<ChooseHeroShowUI>();  // where the answer before is still to come
+    Press(again.btn_save);
+    Store<UserCurrentDBVO>().show_hero_id = Store<UserCurrentDBVO>().show_skin_id = heroes[0];
+    game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[0], .show_skin_id = heroes[0]});
+    EXPECT_EQ(again.selectHeroId, heroes[1]) << "he has just said so";
 }
 
 TEST_F(ProfileTest, NewVisitorsAreMarkedOnceOnTheOwnList) {

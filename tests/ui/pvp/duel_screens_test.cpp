@@ -204,6 +204,19 @@ TEST_F(DuelScreensTest, NobodyIsKnownUntilTheBattle) {
         EXPECT_FALSE(place->player_name.Active());
 }
 
+TEST_F(DuelScreensTest, WhoLeavesHisTeamBeginsNothingMoreThere) {
+    auto& screen = OpenScreen<PvpPrepare2v2UI>(
+        [](PvpPrepare2v2UI& teams) { teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn)); });
+    const BasicRoomUI& room = *screen.roomUI->roomUI;
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);
+    EXPECT_TRUE(room.start_game_button->Interactable());
+    Press(room.quit_button);
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);  // as it was before
+    EXPECT_FALSE(room.start_game_button->Interactable());
+    for (int second = 0; second < 3; ++second) runtime.Frame(1);
+    EXPECT_TRUE(room.start_game_button->Interactable()) << "the server has said nothing";
+}
+
 // Nobody can tell them from people by how they agree.
 TEST_F(DuelScreensTest, RobotsAgreeAfterAWhile) {
     constexpr int32_t robot = -90'003;
