@@ -76,6 +76,7 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
     DefineBattleScene(scene);
     game->scenes.battle_scene_name = scene;
+    is_from_room_ = has_server && Rooms::Current();
     routine_ = game->StartRoutine(Run(row, files));
 }
 
@@ -135,7 +136,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     const double gives_up_at = AskForPlayers(row);
     co_await Until([this, gives_up_at, row] {
         if (waits_for_players_ && row.server != BattleServer::Here) AskServer(row);
-        return IsFought() || Now() >= gives_up_at;
+        return IsFought() || HasLeftRoom() || Now() >= gives_up_at;
     });
     // The loading screen goes when there's something to see. Some battles are over before that.
     const bool has_begun = IsFought();
@@ -146,7 +147,12 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
         return !has_begun || !engine::Assets::Current().IsLoading() || Now() >= until;
     });
     scenes.UncoverBattle();
-    if (!has_begun) routine_ = Game::Instance()->StartRoutine(LeaveField(nobody_there));
+    if (!has_begun)
+        routine_ = Game::Instance()->StartRoutine(LeaveField(HasLeftRoom() ? nullptr : nobody_there));
+}
+
+bool BattleEntry::HasLeftRoom() const {
+    return is_from_room_ && !Rooms::Current();
 }
 
 engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> files) {
@@ -206,7 +212,7 @@ void BattleEntry::GiveUp(const char* reason) {
     LocalServerManager::Instance().Stop();
     Game::Instance()->BackToLobby();
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::no_in_game;
-    UIUtils::ShowError(reason);
+    if (reason) UIUtils::ShowError(reason);
 }
 
 }  // namespace game

@@ -50,13 +50,17 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
     double AskForPlayers(const BattleStartRow& row);
     // As soon as there is a connection. What was lost with one is asked again on the next.
     void AskServer(const BattleStartRow& row);
+    // Without a reason when the player has wanted it.
     engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);
+    // In the moment in which its leader has begun: nobody waits for him there.
+    bool HasLeftRoom() const;
 
     BattleStart start_;
     int64_t routine_ = 0;
     int64_t asked_on_ = 0;  // the connection
     bool waits_for_players_ = false;
+    bool is_from_room_ = false;
 };
 
 }  // namespace game

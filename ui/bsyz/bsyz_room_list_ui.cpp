@@ -40,13 +40,13 @@ void BSYZRoomListUI::OnShow() {
     Listen(search_button, Bind<&BSYZRoomListUI::SearchRoom>(this));
     room_search_field->Object().GetOrAdd<engine::EnterPresses>().button = search_button;
     Listen(btn_refresh, Bind<&BSYZRoomListUI::OnClickRefreshRoomList>(this));
-    Listen(S2C_MESSAGE_TYPE::BSYZ_FIND_ROOM, Bind<&BSYZRoomListUI::GetedFindRoom>(this));
     room_search_field->SetValueSilently("");
 }
 
 void BSYZRoomListUI::Open(int32_t level) {
     battle_level_ = level;
     shows_found_ = false;
+    search_.Forget();
     Object().SetActive(true);
     SetGridAdapter({}, Then::ToStart);
     room_info_list_.Start();
@@ -71,8 +71,10 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
 }
 
 void BSYZRoomListUI::SearchRoom() {
-    if (const auto room = RoomNumberIn(*room_search_field))
-        Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room});
+    if (const auto room = RoomNumberIn(*room_search_field)) {
+        search_.Ask(*this, C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room},
+                    S2C_MESSAGE_TYPE::BSYZ_FIND_ROOM, Bind<&BSYZRoomListUI::GetedFindRoom>(this));
+    }
 }
 
 // The room that was found stands alone in the list until that is asked for again, also when its page comes

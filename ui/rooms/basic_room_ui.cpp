@@ -83,8 +83,14 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     object_channel.SetActive(false);
     monsterAdjustUI.SetActive(false);
     invitationSmallUI->Refresh();
-    for (const Widget<RoomSeat>& seat : seats)
+    for (const Widget<RoomSeat>& seat : seats) {
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
+        seat->moved = [this] {
+            constexpr float patience = 5;  // seconds
+            LetMove(false);
+            CallLater(patience, [this] { LetMove(true); });
+        };
+    }
     chatCreatRoomSmallUI->Open(rules.chat_page);
     SendPetOff();
 }
@@ -143,6 +149,12 @@ Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const
 void BasicRoomUI::ShowSeatsFrom(size_t first) {
     first_seat_ = first;
     if (rules_) ShowSeats(false);  // else the player is in no room yet
+}
+
+// The server only hears which seats change: before the room's next record another move would be for whoever
+// sits there by then.
+void BasicRoomUI::LetMove(bool can_move) {
+    for (const Widget<RoomSeat>& seat : seats) seat->btn_open_change->SetInteractable(can_move);
 }
 
 void BasicRoomUI::ShowSeats(bool delay) {

@@ -80,6 +80,7 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
+    btn_open_change->SetInteractable(true);
     obj_change.SetActive(false);
     const size_t first = seat - seat % most;
     for (size_t to = 0; to < most; ++to)
@@ -212,6 +213,7 @@ void RoomSeat::TransferLeader() {
 void RoomSeat::ChangeIndex(size_t to) {
     obj_change.SetActive(false);
     rules_->change_sites(static_cast<int32_t>(seat_), static_cast<int32_t>(seat_ - seat_ % most + to));
+    if (moved) moved();
 }
 
 void RoomSeat::SetMicState(int32_t state) {

@@ -130,6 +130,7 @@ void TowerMainUI::AskAgain() {
         // What is open would close with the answer, and not hear what became of a press before it.
         mapUI->shopUI->Close();
         mapUI->eventUI->Close();
+        LockUntilClimb(mapUI->nodeDetailUI->into_button);
         battleResultUI->WaitForClimb();
         GetBattleContinueArchive(Store().team_archive_index);
     } else {

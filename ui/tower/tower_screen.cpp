@@ -5,8 +5,15 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
 #include "engine/core/text.h"
+#include "net/messages/tower.h"
 
 namespace game {
+
+void TowerScreen::LockUntilClimb(const Widget<Button>& button) {
+    using namespace S2C_MESSAGE_TYPE;
+    LockUntilAnswer(button,
+                    {TOWER_CONTINUE_ARCHIVE, TOWER_TEAM_CONTINUE_ARCHIVE, ACTIVITY_TOWER_CONTINUE_ARCHIVE});
+}
 
 void TowerScreen::ShowSign(const Widget<Picture>& picture, const std::string& address,
                            const engine::Color& color) {

@@ -32,6 +32,10 @@ class TowerScreen : public BasicUIScreen {
         LockUntilAnswer(button, {action.alone.id, action.team.id, action.activity.id});
     }
 
+    // After a lost connection the climb is asked for anew: until it's there, the button would belong to an
+    // old state of it.
+    static void LockUntilClimb(const Widget<Button>& button);
+
     // Shows a picture. If there is none at this address, an icon in `color` is drawn.
     static void ShowSign(const Widget<Picture>& picture, const std::string& address,
                          const engine::Color& color = engine::look::gold);

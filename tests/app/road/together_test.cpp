@@ -88,6 +88,17 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsIntoTheBattleThatHasBegunMeanwhile)
     EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
 }
 
+TEST_F(TogetherRoadTest, WhoLeavesInTheMomentInWhichItsLeaderBeginsIsInTheHallAndReadsNothing) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
+    ben.Ask(ask::START_BATTLE);
+    HallScreens::Held<RoomPlayerUI>()->roomUI->quit_button->clicked.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_EQ(Message(), "");
+}
+
 // He has left one room, and is in another one when the next frame comes.
 TEST_F(TogetherRoadTest, OnlyHisOwnRoomIsLeftAndTheNextOneSeenAtOnce) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";

@@ -1,3 +1,4 @@
+#include <string>
 #include <vector>
 
 #include "app/states/state_events.h"
@@ -96,6 +97,15 @@ TEST_F(TowerHomeTest, AnAwardIsTakenThoughTheAnswerWasLost) {
     game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, info);
     runtime.Frame();
     EXPECT_FALSE(can_take());
+
+    awards.Close();
+    const Widget<Text>& next = screen->homeUI->nextAwardUI->award_text;
+    TowerDBManager::Instance().received_score_rewards_ids = {};
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_RECEIVE_SCORE_REWARDS, {});
+    const std::string ready = next->Value();
+    TowerDBManager::Instance().received_score_rewards_ids = {first.id};
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_RECEIVE_SCORE_REWARDS, {.int_arr = {first.id}});
+    EXPECT_NE(next->Value(), ready) << "the answer comes when he has closed the page";
 }
 
 TEST_F(TowerHomeTest, BeginsWithoutTheWindowsFromWhichThePlayerWasCalledAway) {

@@ -127,6 +127,7 @@ void TowerHomeUI::OnShow() {
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));
     Listen(TOWER_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ShowProgress>(this));
     Listen(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, Bind<&TowerHomeUI::ShowCoins>(this));
+    Listen(TOWER_RECEIVE_SCORE_REWARDS, Bind<&TowerHomeUI::ShowAwardDot>(this));  // its page may be closed
     for (const auto refusal :
          {TOWER_CREATE_SINGLE_ROOM_ERROR, TOWER_CHALLENGE_INFO_ERROR, TOWER_CONTINUE_ARCHIVE_ERROR,
           TOWER_CREATE_TEAM_ROOM_ERROR, TOWER_TEAM_CONTINUE_ARCHIVE_ERROR, TOWER_TEAM_DELEVE_ARCHIVE_ERROR})

@@ -11,7 +11,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
-#include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -195,10 +194,7 @@ void TowerBattleResultUI::ChooseReward(int32_t index) {
 }
 
 void TowerBattleResultUI::WaitForClimb() {
-    using namespace S2C_MESSAGE_TYPE;
-    for (int i = 0; i < items_.Count(); ++i)
-        LockUntilAnswer(items_[i]->get_button, {TOWER_CONTINUE_ARCHIVE, TOWER_TEAM_CONTINUE_ARCHIVE,
-                                                ACTIVITY_TOWER_CONTINUE_ARCHIVE});
+    for (int i = 0; i < items_.Count(); ++i) LockUntilClimb(items_[i]->get_button);
 }
 
 void TowerBattleResultUI::TakeReward() {

@@ -152,6 +152,7 @@ void TowerShopUI::UpateShopList() {
     gold_text->SetValue(engine::Concat(Climb().gold));
     soul_text->SetValue(engine::Concat(Climb().soul));
     FillLater(shopGridAdapter, Bind<&TowerShopUI::Fill>(this));
+    mapUI->OpenRecruits();  // at once: who leaves before loses them
 }
 
 void TowerShopUI::Fill() {
@@ -163,7 +164,6 @@ void TowerShopUI::Fill() {
         rows.push_back({id, is_bought, Bind<&TowerShopUI::ChooseGoods>(this)});
     }
     shopGridAdapter->SetData(rows);
-    mapUI->OpenRecruits();
 }
 
 void TowerShopUI::TakeGoods() {

@@ -184,6 +184,19 @@ class RaidTasksScreen : public RaidLevel4Screens {
   protected:
     RaidTasksScreen() : RaidLevel4Screens("raid_4_2_won", Choice::accept_available_task) {}
 };
+TEST_F(RaidTasksScreen, EachOtherTaskCostsWhatItsButtonTells) {
+    auto& screen = Phase<RaidLevel4Phase3UI>();
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    player.SetSoul(100);
+    Press("task_button");
+    const Widget<Button>& another = screen.taskMainUI->infoUI->refresh_btn;
+    for (const int32_t price : {2, 4, 8}) {
+        EXPECT_EQ(another->Label(), engine::Concat("换一个（", price, " 魂火）"));
+        Press(another);
+    }
+    GoOn();
+    EXPECT_EQ(player.soul(), 100 - 2 - 4 - 8);
+}
 TEST_F(RaidTasksScreen, ATaskIsTaken) {
     auto& screen = Phase<RaidLevel4Phase3UI>();
     ASSERT_TRUE(screen.task_button.Active());

@@ -50,6 +50,10 @@ bool IsLate(const std::vector<int32_t>& values) {
     return false;
 }
 
+bool IsVoteOnItsWay() {
+    return OwnPlayer::Current().IsOnItsWay(command::raid_update_choose_symbol);
+}
+
 std::vector<std::set<int32_t>> Votes() {
     return RaidGameDataInBattleManager::Instance().GetCurrentChooses();
 }
@@ -109,7 +113,7 @@ void RaidPhaseTwoBallotBoxUI::OnShow() {
 
 void RaidPhaseTwoBallotBoxUI::OnStep() {
     if (close_time_index_ != -1 && TimeUtils::GetCurrentTimeIndex() >= close_time_index_) return Close();
-    if (was_locked_ && !voted_.IsDue()) UpdateSymbol();
+    if (was_locked_ && !IsVoteOnItsWay()) UpdateSymbol();
 }
 
 void RaidPhaseTwoBallotBoxUI::Open() {
@@ -157,7 +161,7 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
                                : is_late_    ? "RAID_RIDDLE_LATE_NOTE"
                                              : "RAID_RIDDLE_WRONG_NOTE"));
     choose_button.SetActive(!is_result_ && !has_voted);
-    was_locked_ = voted_.IsDue();
+    was_locked_ = IsVoteOnItsWay();
     choose_button->SetInteractable(!was_locked_);
 }
 
@@ -235,9 +239,8 @@ void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
 
 // Locks the button until the vote has come back: a second press would count again.
 void RaidPhaseTwoBallotBoxUI::Vote() {
-    if (voted_.IsDue() || HasVoted()) return;
+    if (IsVoteOnItsWay() || HasVoted()) return;
     if (!SendCommand(command::raid_update_choose_symbol, static_cast<int32_t>(choose_option_index_))) return;
-    voted_.Begin();
     was_locked_ = true;
     choose_button->SetInteractable(false);
 }

@@ -7,7 +7,6 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/battle/hud/awaited_answer.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -88,8 +87,7 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     size_t choose_option_index_ = 0;
     bool is_result_ = false, is_success_ = false, is_late_ = false;
     int32_t close_time_index_ = -1;  // frame
-    AwaitedAnswer voted_;
-    bool was_locked_ = false;  // when it was drawn
+    bool was_locked_ = false;        // when it was drawn
 };
 
 }  // namespace game

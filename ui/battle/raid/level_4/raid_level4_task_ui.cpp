@@ -4,6 +4,7 @@
 #include <iterator>
 #include <limits>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/text/text_of.h"
@@ -69,9 +70,16 @@ void RaidLevel4TaskInfoUI::OnShow() {
 void RaidLevel4TaskInfoUI::OnStep() {
     const OwnPlayer& me = OwnPlayer::Current();
     const bool takes = me.IsOnItsWay(command::accept_available_task);
-    const bool draws = me.IsOnItsWay(command::refresh_available_task) || refresh_effect_gob.Active();
-    accept_btn->SetWaiting(takes || draws);
+    const int32_t draws = me.OnTheirWay(command::refresh_available_task);
+    accept_btn->SetWaiting(takes || draws > 0 || refresh_effect_gob.Active());
     refresh_btn->SetWaiting(takes);
+    if (std::exchange(draws_, draws) != draws) ShowPrice();
+}
+
+// Each draw costs more than the one before.
+void RaidLevel4TaskInfoUI::ShowPrice() {
+    const int32_t price = Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer(), draws_);
+    refresh_btn->SetLabel(TextOf("RAID_L4_OTHER_TASK", {std::to_string(price)}));
 }
 
 void RaidLevel4TaskInfoUI::OnRefreshEffect() {
@@ -94,8 +102,7 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
         punish_text->SetValue(Concat(failed, TextOf(task->penalty_desc)));
     }
     for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetInteractable(task != nullptr);
-    refresh_btn->SetLabel(TextOf("RAID_L4_OTHER_TASK",
-                                 {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
+    ShowPrice();
     refresh_btn.SetActive(BattleUserDBManager::Instance().userDB.difficulty == lets_choose);
 }
 
@@ -107,8 +114,10 @@ void RaidLevel4TaskInfoUI::AcceptTaskSuccess() {
 void RaidLevel4TaskInfoUI::OnRefreshClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    if (me->soul() < Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))
-        return UIUtils::ShowTip("GVE_WARNING_04");
+    int32_t price = 0;
+    for (int32_t draw = 0; draw <= draws_; ++draw)
+        price += Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer(), draw);
+    if (me->soul() < price) return UIUtils::ShowTip("GVE_WARNING_04");
     SendCommand(command::refresh_available_task);
 }
 

@@ -25,10 +25,13 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
 
   private:
     void RefreshDisplay();
+    void ShowPrice();
     void OnRefreshEffect();
     void AcceptTaskSuccess();
     void OnRefreshClick();
     void OnAcceptClick();
+
+    int32_t draws_ = 0;  // that are on their way
 };
 
 // A task that the player has taken: how far it is, and the time that is left.
