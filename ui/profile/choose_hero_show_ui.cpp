@@ -117,7 +117,7 @@ void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
 
 void ChooseHeroShowUI::Save() {
     if (selectHeroId == 0 || selectSkinId == 0) return;
-    is_sent_ = true;
+    has_chosen_ = is_sent_ = true;
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_SHOW_SKIN, {.hero_id = selectHeroId, .skin_id = selectSkinId});
     LockUntilAnswer(btn_save, {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_SHOW_SKIN_ERROR});
 }

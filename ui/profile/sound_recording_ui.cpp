@@ -135,6 +135,7 @@ void SoundRecordingUI::OnShow() {
     record_time_ = record_limit_ = 0;
     record_file_path_.clear();
     is_sent_ = false;
+    btn_upload->SetWaiting(false);  // for the answer about the one before
     Listen(btn_close, Bind<&SoundRecordingUI::Close>(this));
     Listen(btn_start, Bind<&SoundRecordingUI::StartRecord>(this));
     Listen(btn_stop, Bind<&SoundRecordingUI::StopRecord>(this));

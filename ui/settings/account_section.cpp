@@ -72,8 +72,9 @@ void AccountSection::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&AccountSection::ShowState>(this));
     Listen(S2C_MESSAGE_TYPE::BIND_PHONE_INFO, Bind<&AccountSection::ShowPhone>(this));
     Listen(S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE, &OpenAdvanceUI);
-    Listen(S2C_MESSAGE_TYPE::INVISIBLE_SETTING_ERROR, &UIUtils::ShowRefusal);
-    Listen(S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR, &UIUtils::ShowRefusal);
+    for (const auto refusal :
+         {S2C_MESSAGE_TYPE::INVISIBLE_SETTING_ERROR, S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR})
+        Listen(refusal, Bind<&AccountSection::BeRefused>(this));
     phone_text->SetValue("");
     ShowState();
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::BIND_PHONE_INFO); };
@@ -103,6 +104,11 @@ void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
 // Whether there's something to change: what was chosen before may still be on its way.
 bool AccountSection::IsNews(bool wanted, bool stored, std::optional<bool> asked) {
     return wanted != stored || wanted != asked.value_or(stored);
+}
+
+void AccountSection::BeRefused(const S2C_Lobby_Error& why) {
+    asked_invisible_ = asked_peerage_hide_ = std::nullopt;  // what is stored counts again
+    UIUtils::ShowRefusal(why);
 }
 
 void AccountSection::OnClickOnLine() {

@@ -32,6 +32,7 @@ class AccountSection : public BasicUIScreen {
     void ShowState();
     void ShowPhone(const S2C_BindPhoneInfo& info);
     static bool IsNews(bool wanted, bool stored, std::optional<bool> asked);
+    void BeRefused(const S2C_Lobby_Error& why);
     void OnClickOnLine();
     void OnClickOffLine();
     void Hide() { SetInvisible(true); }

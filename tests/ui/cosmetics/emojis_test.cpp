@@ -3,6 +3,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/trials/hear.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/profile.h"
@@ -74,6 +75,10 @@ TEST_F(EmojisTest, WhoComesBackBeforeTheAnswerGoesOnWithWhatHeHasChosen) {
         editor.Close();
     }
     EXPECT_THAT(told.back().expression_list, ElementsAre(all[0], all[1], all[2], all[3], 0, 0));
+    for (size_t answers = 0; answers < told.size(); ++answers)
+        game::Hear(S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO, {});
+    TellConfig({all[5]});
+    EXPECT_THAT(Store<Offers>().gve_emoji_config_manual_list, ElementsAre(all[5])) << "all is answered";
 }
 
 TEST_F(EmojisTest, TheFirstOfHisOwnIsSeenAlsoWhenTheyAreToldLate) {

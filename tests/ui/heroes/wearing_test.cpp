@@ -137,6 +137,10 @@ TEST_F(WearingTest, NothingIsOfferedForTheNextPlaceThatIsBeingPutOn) {
     EXPECT_TRUE(open(1).at(0)->choose_gob.Active());
     Press(bag.btnChoose);
     EXPECT_TRUE(open(2).at(1)->choose_gob.Active());
+
+    bag.Show({{.id = 1, .wearer = wearer}}, {.hero = wearer, .site = 1, .worn = 1, .is_open = true});
+    Press(bag.take_off_button);
+    EXPECT_TRUE(open(2).at(0)->choose_gob.Active()) << "nobody wears it any more";
 }
 
 TEST_F(WearingTest, WhoHasNoAccessoryIsAskedWhetherToDrawOne) {

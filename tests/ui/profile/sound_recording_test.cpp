@@ -40,7 +40,18 @@ struct SoundRecordingTest : ScreenTest {
         ASSERT_TRUE(Wait([&] { return voices.Engine().IsRecording(); }));
         WaitForNextTap();
     }
-    int Sent(int32_t type) { return static_cast<int>(std::ranges::count(sent, type)); }
+    // As soon as the file is there.
+    void Send() {
+        const auto count = [this] {
+            return std::ranges::count(sent, C2S_MESSAGE_TYPE::USER_UPLOAD_SOUND.id);
+        };
+        const auto before = count();
+        EXPECT_TRUE(Await([&] {
+            Press(Recorder().btn_upload);
+            WaitForNextTap();
+            return count() > before;
+        }));
+    }
 
     const test::TemporaryFolder folder;
     GameVoiceManager& voices = GameVoiceManager::Instance();
@@ -54,18 +65,23 @@ TEST_F(SoundRecordingTest, RecordsForNineSecondsAndSends) {
     EXPECT_EQ(Recorder().time_text->Value(), "00:09:00");
     EXPECT_FALSE(voices.Engine().IsRecording());
     EXPECT_TRUE(Recorder().btn_play.Active());
-    ASSERT_TRUE(Await([&] {
-        if (Sent(C2S_MESSAGE_TYPE::USER_UPLOAD_SOUND) > 0) return true;
-        Press(Recorder().btn_upload);
-        WaitForNextTap();
-        return false;
-    })) << "as soon as the file is there";
+    Send();
     game::Hear(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, {.path = "voice"});
     EXPECT_FALSE(HallScreens::Held<SoundRecordingUI>().Active());
     EXPECT_EQ(closed, 1);
     Recorder().OpenIntroduction(true, {});
     game::Hear(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, {.path = "voice"});
     EXPECT_TRUE(Recorder().Visible()) << "that was the one before";
+}
+
+TEST_F(SoundRecordingTest, TheNextOneCanBeSentBeforeTheAnswer) {
+    for (int recording = 0; recording < 2; ++recording) {
+        Recorder().OpenIntroduction(true, {});
+        StartRecording();
+        Pass(20);
+        Send();
+        Recorder().Close();
+    }
 }
 
 TEST_F(SoundRecordingTest, WhoeverLeavesIsNotHeardAnyMore) {

@@ -268,6 +268,9 @@ TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     EXPECT_EQ(Count(ask::PEERAGE_HIDE_SETTING), 1);
     game::Hear(answer::PEERAGE_HIDE_SETTING_ERROR, {.error_code = 1});
     EXPECT_EQ(section.vipshow_button->CurrentStyle(), Button::Style::Chosen);
+    WaitForNextTap();
+    Press(section.vipshow_button);
+    EXPECT_EQ(Count(ask::PEERAGE_HIDE_SETTING), 1) << "it's shown already";
 }
 
 }  // namespace

@@ -85,7 +85,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature emojis{.answers = answers, .after_login = Greet};
+extern const ServerFeature emojis{.answers = answers, .after_login = Greet, .after_return = Greet};
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
+#include "battle/commands/player_skill_commands.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/commands/tutorial_commands.h"
@@ -29,6 +30,8 @@ constexpr NamedPlace named_places[] = {
     {command::shangzhen_from_backpack, 1, List::bench},
     {command::share_backpack_heroid, 1, List::bench},
     {command::hero_in_battle_field_and_backpack_levelup, 1, List::bench},
+    {command::player_use_skill, 2, List::bench},  // one that changes a card; others have larger numbers there
+    {command::hero_replace_select, 1, List::bench},
     {command::hero_in_battle_field_and_backpack_levelup, 2, List::field},
     {command::receive_vip_hero, 1, List::gifts},
     {command::guide_receive_task_hero, 1, List::rewards},

@@ -49,12 +49,18 @@ std::string OwnPlayer::NoGold() {
 }
 
 int32_t OwnPlayer::StarsOf(const BasicHero& hero) {
-    constexpr FrameSyncActionType merge = command::hero_in_battle_field_and_backpack_levelup;
-    const auto cards = std::ranges::count_if(Current().on_their_way_, [&](const OnItsWay& one) {
-        return static_cast<FrameSyncActionType>(one.command.args.front()) == merge &&
-               one.things.back() == hero.SMID() && one.answer.IsDue();
-    });
-    return hero.star + static_cast<int32_t>(cards) * InGameShopManager::StarsOfCard(hero.game_mode);
+    int32_t stars = hero.star;
+    for (const OnItsWay& one : Current().on_their_way_) {
+        if (!one.answer.IsDue()) continue;
+        const std::vector<int32_t>& numbers = one.command.args;
+        const auto code = static_cast<FrameSyncActionType>(numbers.front());
+        if (code == command::hero_in_battle_field_and_backpack_levelup && one.things.back() == hero.SMID())
+            stars += InGameShopManager::StarsOfCard(hero.game_mode);
+        if (code != command::hero_in_battle_field_and_battle_levelup || numbers[1] != hero.SMID()) continue;
+        const engine::Shared<BasicHero> used = BasicHeroManager::Instance().GetHero(numbers[2]);
+        if (used) stars += used->star + 1;
+    }
+    return stars;
 }
 
 bool OwnPlayer::Merges(int32_t hero_smid, int32_t skin) {

@@ -35,7 +35,7 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Whether the player can pay; if not, he reads so.
     static bool CanBuy(const Price& price);
     static std::string NoGold();  // the key of what he is told then
-    // The stars of a hero on the field, with those that cards on their way bring him.
+    // The stars of a hero on the field, with those that others on their way bring him.
     static int32_t StarsOf(const BasicHero& hero);
     // Whether this card makes the hero on the field stronger.
     static bool Merges(int32_t hero_smid, int32_t skin);

@@ -62,6 +62,11 @@ void WearingBag::Wear() {
     wear(chosen_);
 }
 
+void WearingBag::TakeOff() {
+    asked_ = 0;
+    wear(0);
+}
+
 void WearingBag::Choose(int32_t id) {
     chosen_ = id;
     Draw();

@@ -68,7 +68,7 @@ class WearingBag : public BasicUIScreen {
     void Choose(int32_t id);
     void Draw();
     void Wear();
-    void TakeOff() { wear(0); }
+    void TakeOff();
     void Raise() { raise(place_.worn); }
 
     std::vector<WearableThing> things_;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/server_test.h"
@@ -38,6 +39,9 @@ TEST_F(EmojisServerTest, PlayersHaveAtHandWhatTheyChoose) {
     EXPECT_THAT(Choose({.config_type = 2, .expression_list = {owned.pvp_expression_list[0]}}),
                 ElementsAre(all[6], 0, all[0], 0, 0, 0))
         << "duels have their own";
+    const auto kept = Ask<S2C_UserExpressionInfo>(ask::LOAD_CACHE_MESSAGES).pvp_expression_config_info;
+    EXPECT_THAT(kept.manual_expression_list, ElementsAre(owned.pvp_expression_list[0]))
+        << "his latest choice may have been lost with the connection";
 }
 
 }  // namespace

@@ -131,6 +131,10 @@ TEST_F(HeroPanelsTest, NoCardIsUsedUpForAStarThatIsOnItsWay) {
     GoOn();
     EXPECT_EQ(Hero(hero)->star, 4);
     EXPECT_EQ(Bench()[2], somebody);
+
+    const int32_t kept = Place(somebody, 1), used = Place(somebody, 1);
+    SendCommand(command::hero_in_battle_field_and_battle_levelup, kept, used);
+    EXPECT_EQ(OwnPlayer::StarsOf(*Hero(kept)), 3) << "with another one who has two, stars would be lost";
 }
 
 // The battle knows cards and heroes by their places, where others may be by then.
@@ -151,6 +155,12 @@ TEST_F(HeroPanelsTest, QuickHandsMeanWhomTheySee) {
     SendCommand(command::sell_hero_from_backpack, 1);
     GoOn(8);
     EXPECT_EQ(Bench()[1], other);
+
+    Player().hero_replacement = {.place = 1, .card = other, .heroes = {somebody}};
+    SendCommand(command::hero_replace_select, 1, somebody);
+    SendCommand(command::sell_hero_from_backpack, 1);
+    GoOn(8);
+    EXPECT_EQ(Bench()[1], somebody) << "the other one was meant";
 }
 
 TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
