@@ -13,6 +13,7 @@
 #include "engine/scene/component.h"
 #include "net/messages/guild_war.h"
 #include "net/messages/message_catalogue.h"
+#include "net/messages/profile.h"
 #include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 
@@ -49,11 +50,12 @@ bool IsReplyTo(int32_t request, int32_t reply) {
     if (reply != request) return true;
     const MessageType* asked = MessageCatalogue::requests.Find(request);
     const MessageType* told = MessageCatalogue::replies.Find(reply);
-    return asked && told && asked->name == told->name;
+    return asked && told && told->name.starts_with(asked->name);  // JOIN_ROOM, JOIN_ROOM_FINISH
 }
 // The requests of all other replies, as far as anybody has asked so.
 std::map<int32_t, std::set<int32_t>>& OtherReplies() {
     static auto& replies = *new std::map<int32_t, std::set<int32_t>>{
+        {S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO, {C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO}},
         {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, {C2S_MESSAGE_TYPE::GUILD_WAR_OPERATION}}};
     return replies;
 }
