@@ -299,7 +299,9 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     void Close() {
         const bool is_awaited = !HasRoom() && wants_ != Wants::Nothing && wants_ != Wants::Hall;
         wants_ = is_awaited ? Wants::Hall : Wants::Nothing;
-        if (!is_awaited) LeaveRoomThen([this] { BackToChoice(); });
+        if (is_awaited) return;
+        // In a room of another mode he keeps his place.
+        Rooms::Current() && !HasRoom() ? BackToChoice() : LeaveRoomThen([this] { BackToChoice(); });
     }
 
     Wants wants_ = Wants::Nothing;

@@ -32,6 +32,7 @@
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/players/player_info.h"
+#include "ui/pvp/pvp_events.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -99,6 +100,19 @@ TEST_F(TogetherRoadTest, WhoLeavesInTheMomentInWhichItsLeaderBeginsIsInTheHallAn
     EXPECT_EQ(Message(), "");
 }
 
+// The lobby may have lost the room by then, and the battle goes on.
+TEST_F(TogetherRoadTest, OnlyWhoLeavesHisRoomHimselfTurnsRoundOnTheWayIntoItsBattle) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    ben.Ask(ask::START_BATTLE);
+    ASSERT_TRUE(Await([] { return Game::Instance()->scenes.IsEnteringBattle(); }));
+    Rooms::Lose();
+    ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+}
+
 // He has left one room, and is in another one when the next frame comes.
 TEST_F(TogetherRoadTest, OnlyHisOwnRoomIsLeftAndTheNextOneSeenAtOnce) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";
@@ -146,6 +160,10 @@ TEST_F(TogetherRoadTest, WhoGoesElsewhereKeepsHisPlaceUntilItsNewsLeadHimBack) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIL");
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIL"); }));
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_PVP_2V2_PREPAER");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_2V2_PREPAER"); }));
+    EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_EQ(Rooms::Present().members.size(), 3u);
