@@ -116,6 +116,7 @@ class AnswerLock final : public engine::Component, Listener {
         Latest();
         if (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_)) Open();
     }
+    void OnHide() override { Latest(); }  // there are no steps then
 
   private:
     // What it waits for may go out just behind Close, and something else behind that. So it's the last one of
