@@ -11,6 +11,9 @@
 
 #include "app/stores/server.h"
 #include "engine/scene/component.h"
+#include "net/messages/guild_war.h"
+#include "net/messages/message_catalogue.h"
+#include "net/messages/profile.h"
 #include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 
@@ -22,6 +25,7 @@ constexpr int64_t long_ago = std::numeric_limits<int64_t>::min() / 2;
 
 // A request that is on its way, or lost.
 struct Asked {
+    int32_t request = 0;
     int64_t number = 0;
     int64_t since = 0;              // a moment of the connection
     MessageCallback take, refused;  // none, if nobody wants to know
@@ -39,9 +43,20 @@ std::map<int32_t, std::deque<Asked>>& Waiting() {
     static auto& waiting = *new std::map<int32_t, std::deque<Asked>>;
     return waiting;
 }
-// Replies that don't have the number of their request, or are there for several.
+// Most replies have the number of their request, or of the one that they refuse. Some numbers stand for two
+// messages that have nothing to do with each other, which their names tell.
+bool IsReplyTo(int32_t request, int32_t reply) {
+    if (RequestBehind(reply) != request) return false;
+    if (reply != request) return true;
+    const MessageType* asked = MessageCatalogue::requests.Find(request);
+    const MessageType* told = MessageCatalogue::replies.Find(reply);
+    return asked && told && told->name.starts_with(asked->name);  // JOIN_ROOM, JOIN_ROOM_FINISH
+}
+// The requests of all other replies, as far as anybody has asked so.
 std::map<int32_t, std::set<int32_t>>& OtherReplies() {
-    static auto& replies = *new std::map<int32_t, std::set<int32_t>>;
+    static auto& replies = *new std::map<int32_t, std::set<int32_t>>{
+        {S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO, {C2S_MESSAGE_TYPE::SET_EXPRESSION_INFO}},
+        {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, {C2S_MESSAGE_TYPE::GUILD_WAR_OPERATION}}};
     return replies;
 }
 std::optional<Asked> being_sent;
@@ -76,7 +91,7 @@ std::shared_ptr<Answering> Witness(const S2C_MessageVO& message) {
         if (waiting->second.empty()) return;
         if (!oldest || waiting->second.front().number < oldest->front().number) oldest = &waiting->second;
     };
-    look(RequestBehind(message.type));
+    if (const int32_t request = RequestBehind(message.type); IsReplyTo(request, message.type)) look(request);
     const auto others = OtherReplies().find(message.type);
     if (others != OtherReplies().end()) std::ranges::for_each(others->second, look);
     Asked asked;
@@ -88,7 +103,8 @@ std::shared_ptr<Answering> Witness(const S2C_MessageVO& message) {
 }
 
 void TakeAnswer(const S2C_MessageVO& answer, MessageCallback Asked::*taker) {
-    const Asked asked = std::exchange(Answering::current->asked, {.number = Question::Answered()});
+    Asked& answered = Answering::current->asked;
+    const Asked asked = std::exchange(answered, {.request = answered.request, .number = answered.number});
     if (asked.is_of_page) {
         if (!asked.IsWanted()) return;
         *asked.is_open.lock() = false;
@@ -99,7 +115,7 @@ void TakeAnswer(const S2C_MessageVO& answer, MessageCallback Asked::*taker) {
 void HearAnswers(int32_t request, int32_t reply, int32_t refusal) {
     static auto& heard = *new std::set<int32_t>;
     const auto hear = [request](int32_t id, MessageCallback Asked::*taker) {
-        if (RequestBehind(id) != request) OtherReplies()[id].insert(request);
+        if (!IsReplyTo(request, id)) OtherReplies()[id].insert(request);
         if (!heard.insert(id).second) return;
         UDPNetManager::Instance().RegCallBack(
             id, engine::Callback<void(const S2C_MessageVO&)>(
@@ -148,6 +164,13 @@ int64_t Question::Answered() {
     return Answering::current ? Answering::current->asked.number : 0;
 }
 
+bool Question::IsForEarlier(int64_t number) {
+    if (Answered() == 0) return false;
+    return std::ranges::any_of(Waiting()[Answering::current->asked.request], [&](const Asked& asked) {
+        return asked.number <= number && !IsOverdue(asked);
+    });
+}
+
 void Question::GiveUp(int64_t number) {
     for (auto& [request, waiting] : Waiting()) {
         const auto asked = std::ranges::find(waiting, number, &Asked::number);
@@ -158,6 +181,7 @@ void Question::GiveUp(int64_t number) {
 void Question::NoteSent(int32_t request) {
     UDPNetManager::Instance().SetWitness(Witness);
     Asked asked = std::exchange(being_sent, std::nullopt).value_or(Asked());
+    asked.request = request;
     asked.number = ++latest_;
     asked.since = UDPNetManager::Instance().Moment();
     std::deque<Asked>& waiting = Waiting()[request];

@@ -75,6 +75,8 @@ class Question {
     // if the server tells it unasked.
     static int64_t Latest() { return latest_; }
     static int64_t Answered();
+    // Whether it answers one request, and another of the same kind, up to this number, is still on its way.
+    static bool IsForEarlier(int64_t number);
     // The server has refused something without a word of what it was: probably this one. An answer that comes
     // all the same is for whoever has asked since.
     static void GiveUp(int64_t number);

@@ -94,17 +94,17 @@ class AnswerLock final : public engine::Component, Listener {
     void Close(std::initializer_list<int32_t> replies) {
         Open();
         const auto take_answer = [this](const S2C_MessageVO&) {
-            if (Question::Answered() == 0 || Question::Answered() >= Own()) Open();
+            if (!Question::IsForEarlier(Latest())) Open();
         };
         for (const int32_t reply : replies) {
             Listen(reply, take_answer);
             Listen(RefusalOf(reply), take_answer);
         }
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, [this](const S2C_MessageVO&) {
-            Question::GiveUp(Own());
+            Question::GiveUp(Latest());
             Open();
         });
-        own_.reset();
+        latest_.reset();
         is_closed_ = true;
         since_ = UDPNetManager::Instance().Moment();
         auto& button = *Object().Get<Button>();
@@ -113,15 +113,16 @@ class AnswerLock final : public engine::Component, Listener {
     }
     void OnStep() override {
         if (!is_closed_) return;
-        Own();
+        Latest();
         if (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_)) Open();
     }
 
   private:
-    // The number of the request that it waits for, which may go out just behind Close.
-    int64_t Own() {
-        if (!own_) own_ = Question::Latest();
-        return *own_;
+    // What it waits for may go out just behind Close, and something else behind that. So it's the last one of
+    // its kind up to this number.
+    int64_t Latest() {
+        if (!latest_) latest_ = Question::Latest();
+        return *latest_;
     }
     void Open() {
         EndListening();
@@ -130,7 +131,7 @@ class AnswerLock final : public engine::Component, Listener {
     }
 
     bool is_closed_ = false;
-    std::optional<int64_t> own_;
+    std::optional<int64_t> latest_;
     int64_t since_ = 0;  // a moment of the connection
 };
 

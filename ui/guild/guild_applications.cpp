@@ -1,5 +1,6 @@
 #include "ui/guild/guild_applications.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/services/red_dot_manager.h"
@@ -103,9 +104,11 @@ void GuildMembershipApplicationUI::TakeNews() {
     GuildJoinApply({.total_page = 1, .current_page = 1}, Then::Stay);
 }
 
-// The answer has the page on which somebody was decided on, while the player may have turned to another one.
+// The answer has the page on which somebody was decided on, or the last one if that is gone, while the player
+// may have turned to another one.
 void GuildMembershipApplicationUI::TakeDecided(const S2C_GetGuildApplyList& list) {
-    if (list.current_page == current_page_) return GuildJoinApply(list, Then::Stay);
+    const int32_t wanted = std::min(current_page_, list.total_page);
+    if (list.current_page == wanted) return GuildJoinApply(list, Then::Stay);
     if (!page_.IsOpen()) GetApplyList(current_page_, Then::Stay);
 }
 

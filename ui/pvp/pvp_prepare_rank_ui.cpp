@@ -77,6 +77,11 @@ std::string NameOf(int32_t rank, bool is_fair) {
         FieldOf(RowAt(Ranks().pvp2_rank, rank), is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name));
 }
 
+int32_t ArenaOf(const RoomRules* rules) {
+    return rules && rules->mode == GameMode::pvp_fair ? PvpPrepareRankUI_V2::equity
+                                                      : PvpPrepareRankUI_V2::chaos;
+}
+
 // The next reward of the season; null when the player has reached them all.
 const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
     return FirstWhere(Ranks().season_award, [&](const PvpSeasonBoxAward& box) {
@@ -148,7 +153,7 @@ void PvpPrepareRankUI_V2::OnShow() {
     Listen(S2C_MESSAGE_TYPE::SEASON_CHANGE_INFO,
            [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
     Listen(S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, [this] {
-        if (awaited_ != way_out) awaited_ = nothing;
+        if (awaited_ > 0) --awaited_;
     });
     // After a refusal the screen shows the state before the button was pressed.
     for (const auto refusal :
@@ -163,7 +168,9 @@ void PvpPrepareRankUI_V2::OnShow() {
 void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     Object().SetActive(true);
     pvpRankSeasonUI.SetActive(false);
-    mode_type_ = awaited_ = rules.mode == GameMode::pvp_fair ? equity : chaos;
+    mode_type_ = ArenaOf(&rules);
+    awaited_ = 1;
+    is_leaving_ = false;
     room_ = {};
     ShowArena();
     ShowMatching(room_);
@@ -178,21 +185,17 @@ const PvpRankLevelInfo& PvpPrepareRankUI_V2::Standing() const {
 }
 
 void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
-    if (arena == mode_type_) return;
+    if (arena == mode_type_ || is_leaving_) return;
     mode_type_ = arena;
     ShowArena();
     HideMatching();
-    if (awaited_ == nothing) AskForRoom();
-}
-
-void PvpPrepareRankUI_V2::AskForRoom() {
-    awaited_ = mode_type_;
-    OpenDuelRoom(mode_type_ == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
+    ++awaited_;
+    OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
 }
 
 // Whatever he presses until the page closes, he stays in no room.
 void PvpPrepareRankUI_V2::Quit() {
-    awaited_ = way_out;
+    is_leaving_ = true;
     HideMatching();
     Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
 }
@@ -268,14 +271,13 @@ void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
 void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
     if (room.members.empty()) return;
     const RoomRules* rules = Rooms::Current();
-    if (rules && room_.room_id != room.room_id) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
-    room_ = room;
-    const int32_t arena = rules && rules->mode == GameMode::pvp_fair ? equity : chaos;
-    if (awaited_ != nothing) {
-        if (arena != awaited_) return;  // of the room before
-        if (arena != mode_type_) return AskForRoom();
-        awaited_ = nothing;
+    if (room_.room_id != room.room_id) {
+        if (rules) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
+        if (awaited_ > 0) --awaited_;
     }
+    room_ = room;
+    if (is_leaving_ || awaited_ > 0) return;  // he has asked for another one since
+    const int32_t arena = ArenaOf(rules);
     if (std::exchange(mode_type_, arena) != arena) ShowArena();
     roomPlayerItem->SetData(room.members.front());
     ShowMatching(room);

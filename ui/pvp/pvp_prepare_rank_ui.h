@@ -42,8 +42,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
-    // Leaves the room and opens one for the other arena; while one is on its way, once that is there. The
-    // latest choice counts.
+    // Leaves the room and opens one for the other arena. The latest choice counts.
     void SetMode(int32_t arena);
 
     Widget<PvpRankRoomPlayerItem> roomPlayerItem;
@@ -81,15 +80,13 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     void HideMatching();
     void StartMatching();
     void Redraw();
-    void AskForRoom();
     void Quit();
     void OpenSeason();
     void ShowSeasonReddot(bool is_shown);
 
-    static constexpr int32_t nothing = -1, way_out = -2;
-
     int32_t mode_type_ = chaos;
-    int32_t awaited_ = nothing;  // the arena whose room is on its way, or that he may leave
+    int awaited_ = 0;  // rooms that are on their way
+    bool is_leaving_ = false;
     RoomView room_;
     bool was_match_ = false;
     RowPool<LineUpFace> faces_;

@@ -4,6 +4,7 @@
 
 #include "app/states/state_events.h"
 #include "app/trials/hear.h"
+#include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/let_server_answer.h"
@@ -82,6 +83,18 @@ TEST_F(QuestionTest, OnlyTheLastOneOfAPageCounts) {
     one.Ask(5);
     game::Hear(answer::GVE_RANK_LIST_ERROR, {.error_code = 1});
     EXPECT_THAT(one.taken, ElementsAre(Taken(3, 3), Taken(0, 0)));
+}
+
+// Some numbers stand for a request and for news that have nothing to do with it.
+TEST_F(QuestionTest, NewsWithTheNumberOfARequestDoesntAnswerIt) {
+    ASSERT_EQ(ask::IS_NEED_RECONNECT_BATTLE.id, answer::RESOURCES_CHANGE.id);
+    int answers = 0;
+    Question::AskOnce(one, ask::IS_NEED_RECONNECT_BATTLE, {}, answer::DO_NOT_NEED_RECONNCET_BATTLE,
+                      [&answers] { ++answers; });
+    game::Hear(answer::RESOURCES_CHANGE, {});
+    EXPECT_EQ(answers, 0);
+    game::Hear(answer::DO_NOT_NEED_RECONNCET_BATTLE);
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(QuestionTest, WhatIsNeverAnsweredIsInNobodysWay) {

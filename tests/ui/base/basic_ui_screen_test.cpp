@@ -10,6 +10,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/items.h"
 #include "net/messages/mail.h"
+#include "net/messages/pvp.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
@@ -143,6 +144,36 @@ TEST_F(BasicUIScreenTest, OnlyItsOwnAnswerUnlocksAButton) {
     buy();
     game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
     EXPECT_TRUE(shop.buy_button->Interactable()) << "the first one was refused";
+}
+
+TEST_F(BasicUIScreenTest, NothingElseKeepsAButtonLocked) {
+    const auto buy = [&] {
+        ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::BUY_ITEM});
+        Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.buy_count = 1});
+    };
+    buy();
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);  // in the same step, as tutorials do
+    runtime.Frame();
+    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
+    EXPECT_TRUE(shop.buy_button->Interactable());
+
+    buy();
+    shop.Object().SetActive(false);  // with the press
+    runtime.Frame();
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
+    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
+    shop.Object().SetActive(true);
+    EXPECT_TRUE(shop.buy_button->Interactable());
+
+    // These two have the same number, and nothing else in common.
+    ASSERT_EQ(C2S_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM.id, S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO.id);
+    Server::Send(C2S_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, {});
+    Server::Send(C2S_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, {});
+    ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO});
+    Server::Send(C2S_MESSAGE_TYPE::PVP_START_MATCHING);
+    runtime.Frame();
+    game::Hear(S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO, {});
+    EXPECT_TRUE(shop.buy_button->Interactable());
 }
 
 TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {

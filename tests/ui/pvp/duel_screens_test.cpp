@@ -128,24 +128,29 @@ TEST_F(DuelScreensTest, ARefusedArenaIsTheOldOneAgain) {
 TEST_F(DuelScreensTest, NobodySearchesInAnotherArenaThanTheOneThatHeSees) {
     auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
         [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
-    const auto tell = [&](GameMode mode) {
+    const auto tell = [&](int32_t id, GameMode mode) {
         Store<Rooms>().current = Rooms::RulesOf(mode);
-        screen.UpdatePlayerUI(RoomOf(mode, false, {2}), false);
+        RoomView room = RoomOf(mode, false, {2});
+        room.room_id = id;
+        screen.UpdatePlayerUI(room, false);
+        return screen.start_match_button.Active();
     };
+    EXPECT_TRUE(tell(1, GameMode::pvp_1v1_rank));
     Press(screen.equity_mode_button);
-    EXPECT_THAT(sent, Not(Contains(ask::PVP_CREATOR_ROOM.id))) << "the first room is still on its way";
-    tell(GameMode::pvp_1v1_rank);
-    EXPECT_THAT(sent, Contains(ask::PVP_CREATOR_ROOM.id));
-    tell(GameMode::pvp_1v1_rank);  // as it was before it closed
-    EXPECT_FALSE(screen.start_match_button.Active());
-    tell(GameMode::pvp_fair);
-    EXPECT_TRUE(screen.start_match_button.Active());
+    Press(screen.chaos_mode_button);
+    Press(screen.equity_mode_button);
+    sent.clear();
+    EXPECT_FALSE(tell(1, GameMode::pvp_1v1_rank)) << "as it was before it closed";
+    EXPECT_FALSE(tell(2, GameMode::pvp_fair));
+    EXPECT_FALSE(tell(3, GameMode::pvp_1v1_rank));
+    EXPECT_THAT(sent, Not(Contains(ask::PVP_CREATOR_ROOM.id))) << "he may have gone elsewhere since";
+    EXPECT_TRUE(tell(4, GameMode::pvp_fair));
     EXPECT_EQ(screen.equity_mode_button->CurrentStyle(), Button::Style::Chosen);
 
     sent.clear();
     Press(screen.quit_button);
     Press(screen.chaos_mode_button);
-    tell(GameMode::pvp_fair);
+    tell(4, GameMode::pvp_fair);
     EXPECT_THAT(sent, ElementsAre(ask::PVP_QUIT_ROOM.id)) << "who has left isn't led into another room";
     Rooms::Forget();
 }

@@ -63,14 +63,13 @@ std::optional<D2D_CommondVO> MergeOnField(const PlayerInGameVO& me, const BasicH
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
         const bool is_alike =
-            other && smid != hero.SMID() &&
+            other && smid != hero.SMID() && !OwnPlayer::Current().IsLeaving(smid) &&
             FieldOf(other->heroConfigData, &HeroDataVO::index) == hero.heroConfigData->index;
         if (!is_alike) continue;
         // With more stars than a hero can have, the others would be lost.
         if (OwnPlayer::StarsOf(hero) + OwnPlayer::StarsOf(*other) + 1 > BATTLE_DEFINE::HERO_MAX_STAR)
             return {};
-        const D2D_CommondVO merge = command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
-        if (!OwnPlayer::Current().IsOnItsWay(merge)) return merge;
+        return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
     }
     return {};
 }

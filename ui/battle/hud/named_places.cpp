@@ -30,7 +30,7 @@ constexpr NamedPlace named_places[] = {
     {command::shangzhen_from_backpack, 1, List::bench},
     {command::share_backpack_heroid, 1, List::bench},
     {command::hero_in_battle_field_and_backpack_levelup, 1, List::bench},
-    {command::player_use_skill, 2, List::bench},  // one that changes a card; others have larger numbers there
+    {command::player_use_skill, 2, List::bench},  // where it changes a card; other numbers are no places
     {command::hero_replace_select, 1, List::bench},
     {command::hero_in_battle_field_and_backpack_levelup, 2, List::field},
     {command::receive_vip_hero, 1, List::gifts},

@@ -65,7 +65,8 @@ int32_t OwnPlayer::StarsOf(const BasicHero& hero) {
 
 bool OwnPlayer::Merges(int32_t hero_smid, int32_t skin) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    return hero && hero->heroConfigData && StarsOf(*hero) < BATTLE_DEFINE::HERO_MAX_STAR &&
+    return hero && hero->heroConfigData && !Current().IsLeaving(hero_smid) &&
+           StarsOf(*hero) < BATTLE_DEFINE::HERO_MAX_STAR &&
            HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin);
 }
 
@@ -190,6 +191,15 @@ bool OwnPlayer::IsTaken(int32_t slot) const {
     });
 }
 
+bool OwnPlayer::IsLeaving(int32_t hero_smid) const {
+    return std::ranges::any_of(on_their_way_, [&](const OnItsWay& one) {
+        const auto code = static_cast<FrameSyncActionType>(one.command.args.front());
+        const bool leaves = code == command::sell_hero_from_battle ||
+                            code == command::hero_in_battle_field_and_battle_levelup;
+        return leaves && one.command.args.back() == hero_smid && one.answer.IsDue();
+    });
+}
+
 void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
     const auto answered = std::ranges::find_if(
         on_their_way_, [&](const OnItsWay& one) { return !one.is_kept && one.command.args == command; });
@@ -221,9 +231,8 @@ bool SendCommand(const D2D_CommondVO& command) {
         return false;
     }
     OwnPlayer& player = OwnPlayer::Current();
-    if (player.IsAskedAgain(command)) return true;
-    if (!player.Give(command)) return false;
-    player.acted.Raise(code);
+    if (!player.IsAskedAgain(command) && !player.Give(command)) return false;
+    player.acted.Raise(code);  // each time, as a lesson may have stopped the battle before the first one came
     return true;
 }
 

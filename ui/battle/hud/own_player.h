@@ -66,6 +66,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     bool AwaitsBattle() const;
     // Whether one of them takes the card in this place of the bench.
     bool IsTaken(int32_t slot) const;
+    // Whether one of them takes this hero off the field: he's sold, or makes another one stronger.
+    bool IsLeaving(int32_t hero_smid) const;
     // Whether this touch is for what an earlier one has already asked for, and needn't be sent.
     bool IsAskedAgain(const D2D_CommondVO& command) const;
 

@@ -132,9 +132,10 @@ TEST_F(HeroPanelsTest, NoCardIsUsedUpForAStarThatIsOnItsWay) {
     EXPECT_EQ(Hero(hero)->star, 4);
     EXPECT_EQ(Bench()[2], somebody);
 
-    const int32_t kept = Place(somebody, 1), used = Place(somebody, 1);
+    const int32_t kept = Place(somebody, 0), used = Place(somebody, 1);
     SendCommand(command::hero_in_battle_field_and_battle_levelup, kept, used);
-    EXPECT_EQ(OwnPlayer::StarsOf(*Hero(kept)), 3) << "with another one who has two, stars would be lost";
+    EXPECT_EQ(OwnPlayer::StarsOf(*Hero(kept)), 2) << "with another one who has two, stars would be lost";
+    EXPECT_EQ(OwnPlayer::MergesWith(somebody), kept) << "the other one leaves";
 }
 
 // The battle knows cards and heroes by their places, where others may be by then.

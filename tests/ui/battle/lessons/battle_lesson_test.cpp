@@ -217,6 +217,19 @@ TEST_F(FirstLessonTest, LocksNobodyIn) {
     EXPECT_EQ(Step(), "step_3");
 }
 
+TEST_F(FirstLessonTest, HoldsNobodyWhoWasFasterThanItsNextStep) {
+    FollowTo("step_2");
+    const std::optional<engine::Vec2> card = TeachOverlay::NextTouch();
+    ASSERT_TRUE(card);
+    Tap(*card);
+    EVENT_DEFINE::TUTORIAL_PAUSE.Raise(true);  // before the battle has heard of it
+    Pass(30);
+    EXPECT_TRUE(is_paused);
+    Tap(*card);
+    Pass(10);
+    EXPECT_FALSE(Me().hero_backpack[0] == PlayerInGameVO::empty_place);
+}
+
 // Whoever reads what a card does, or lets it go elsewhere, is still shown what to do with it.
 TEST_F(FirstLessonTest, StaysWhileHeOnlyLooks) {
     FollowTo("step_5");
