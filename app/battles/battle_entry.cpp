@@ -7,7 +7,6 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/game.h"
-#include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/game_state_main.h"
@@ -77,10 +76,7 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
     DefineBattleScene(scene);
     game->scenes.battle_scene_name = scene;
-    EndListening();
-    has_left_room_ = false;
-    if (has_server && Rooms::Current())
-        Listen(EVENT_DEFINE::ROOM_LEFT, engine::Callback<void()>([this] { has_left_room_ = true; }));
+    is_from_room_ = has_server && Rooms::Current();
     routine_ = game->StartRoutine(Run(row, files));
 }
 
@@ -140,7 +136,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     const double gives_up_at = AskForPlayers(row);
     co_await Until([this, gives_up_at, row] {
         if (waits_for_players_ && row.server != BattleServer::Here) AskServer(row);
-        return IsFought() || has_left_room_ || Now() >= gives_up_at;
+        return IsFought() || HasLeftRoom() || Now() >= gives_up_at;
     });
     // The loading screen goes when there's something to see. Some battles are over before that.
     const bool has_begun = IsFought();
@@ -152,7 +148,11 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     });
     scenes.UncoverBattle();
     if (!has_begun)
-        routine_ = Game::Instance()->StartRoutine(LeaveField(has_left_room_ ? nullptr : nobody_there));
+        routine_ = Game::Instance()->StartRoutine(LeaveField(HasLeftRoom() ? nullptr : nobody_there));
+}
+
+bool BattleEntry::HasLeftRoom() const {
+    return is_from_room_ && !Rooms::Current();
 }
 
 engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> files) {

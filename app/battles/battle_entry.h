@@ -4,7 +4,6 @@
 #include <memory>
 #include <vector>
 
-#include "app/handlers/listener.h"
 #include "base/singleton.h"
 #include "battle/loop/battle_start.h"
 #include "engine/scene/routine.h"
@@ -28,7 +27,7 @@ struct BattleStartRow {
 // The way into a battle: a message says that one begins, then come its waves, its map, its scene and its
 // units, and at last the players, with whom GAME_STATE_PLAYING begins. One at a time. What is missing leads
 // back into the hall, where the player reads why. Main thread only.
-class BattleEntry : public tolvi::Singleton<BattleEntry>, Listener {
+class BattleEntry : public tolvi::Singleton<BattleEntry> {
   public:
     // In place of an earlier one whose scene does not load yet.
     void Start(const BattleStartRow& row, const S2C_StartBattleInfo& info, int32_t random_event = 0);
@@ -54,12 +53,14 @@ class BattleEntry : public tolvi::Singleton<BattleEntry>, Listener {
     // Without a reason when the player has wanted it.
     engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);
+    // In the moment in which its leader has begun: nobody waits for him there.
+    bool HasLeftRoom() const;
 
     BattleStart start_;
     int64_t routine_ = 0;
     int64_t asked_on_ = 0;  // the connection
     bool waits_for_players_ = false;
-    bool has_left_room_ = false;  // in the moment in which its leader has begun: nobody waits for him there
+    bool is_from_room_ = false;
 };
 
 }  // namespace game

@@ -151,7 +151,7 @@ void BasicRoomUI::ShowSeatsFrom(size_t first) {
     if (rules_) ShowSeats(false);  // else the player is in no room yet
 }
 
-// The server only hears which seats change: before the room's next record another move would be for whoever
+// The server only hears which seats change: before the room tells of that, another move would be for whoever
 // sits there by then.
 void BasicRoomUI::LetMove(bool can_move) {
     for (const Widget<RoomSeat>& seat : seats) seat->btn_open_change->SetInteractable(can_move);
@@ -174,6 +174,7 @@ void BasicRoomUI::ShowSeats(bool delay) {
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
     const bool was_there = std::exchange(Store<Rooms>().entered, room.room_id) == room.room_id;
+    if (is_new || room.sites != room_.sites) LetMove(true);
     room_ = room;
     if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
     if (!was_there) RoomInvites::Instance().friends_invite_time.clear();  // they were for another room

@@ -80,7 +80,6 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
-    btn_open_change->SetInteractable(true);
     obj_change.SetActive(false);
     const size_t first = seat - seat % most;
     for (size_t to = 0; to < most; ++to)

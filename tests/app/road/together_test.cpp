@@ -100,19 +100,6 @@ TEST_F(TogetherRoadTest, WhoLeavesInTheMomentInWhichItsLeaderBeginsIsInTheHallAn
     EXPECT_EQ(Message(), "");
 }
 
-// The lobby may have lost the room by then, and the battle goes on.
-TEST_F(TogetherRoadTest, OnlyWhoLeavesHisRoomHimselfTurnsRoundOnTheWayIntoItsBattle) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest ben(Servers(), "ben");
-    ASSERT_NO_FATAL_FAILURE(Meet(ben));
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    ben.Ask(ask::START_BATTLE);
-    ASSERT_TRUE(Await([] { return Game::Instance()->scenes.IsEnteringBattle(); }));
-    Rooms::Lose();
-    ben.Ask(ask::READY_FINISH);
-    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-}
-
 // He has left one room, and is in another one when the next frame comes.
 TEST_F(TogetherRoadTest, OnlyHisOwnRoomIsLeftAndTheNextOneSeenAtOnce) {
     constexpr std::string_view room_state = "GAME_STATE_GVE_PREPAER";

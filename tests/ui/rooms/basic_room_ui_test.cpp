@@ -178,8 +178,9 @@ TEST_F(RoomTest, ButtonsAskTheServer) {
     Press(room.seats[0]->btn_open_change);
     Press(room.seats[0]->btn_change_index[2]);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_SITE.id));
+    Show(self, {{self, true}, {other, false}});  // from before
     EXPECT_FALSE(room.seats[1]->btn_open_change->Interactable()) << "who sits there may be another one soon";
-    Show(self, {{self, true}, {other, true}});
+    Show(self, {{other, true}, {self, true}});
     EXPECT_TRUE(room.seats[1]->btn_open_change->Interactable());
     Press(room.start_game_button);
     // A second press does nothing until the server has told of the room again.
