@@ -199,7 +199,9 @@ EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
     if (!EquipmentDrop::MayTake(-1)) drop.advice.why_not = "EQUIPMENT_KEPT";
     if (!drop.advice.IsPossible()) return drop;
     const auto load = item->IsAlchemyEquip() ? command::load_alchemy_equipment : command::equipment_load;
-    drop.commands = {load(advice.hero_smid, item->smid, advice.replaced ? advice.replaced->smid : -1)};
+    const int32_t replaced =
+        advice.replaced ? OwnPlayer::Current().WornInPlaceOf(advice.replaced->smid, advice.hero_smid) : -1;
+    drop.commands = {load(advice.hero_smid, item->smid, replaced)};
     drop.sound = worn_sound;
     return drop;
 }

@@ -5,6 +5,8 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/equipment/alchemy_commands.h"
+#include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -198,6 +200,26 @@ bool OwnPlayer::IsLeaving(int32_t hero_smid) const {
                             code == command::hero_in_battle_field_and_battle_levelup;
         return leaves && one.command.args.back() == hero_smid && one.answer.IsDue();
     });
+}
+
+bool OwnPlayer::IsBenchFull() const {
+    const PlayerInGameVO* me = Vo();
+    if (!me || !me->HeroBackpackIsFull()) return false;
+    for (int32_t slot = 0; slot < me->hero_backpack.Count(); ++slot) {
+        if (IsTaken(slot)) return false;
+    }
+    return true;
+}
+
+int32_t OwnPlayer::WornInPlaceOf(int32_t item_smid, int32_t hero_smid) const {
+    for (const OnItsWay& one : on_their_way_) {
+        const std::vector<int32_t>& args = one.command.args;
+        const auto code = static_cast<FrameSyncActionType>(args.front());
+        const bool replaces = code == command::equipment_load || code == command::load_alchemy_equipment;
+        if (replaces && one.answer.IsDue() && args[1] == hero_smid && args[3] == item_smid)
+            item_smid = args[2];
+    }
+    return item_smid;
 }
 
 void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {

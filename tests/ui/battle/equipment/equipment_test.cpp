@@ -8,6 +8,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/equipment/equipment_button.h"
+#include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -128,6 +129,27 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
         }
     }
     FAIL() << "nobody gains anything";
+}
+
+TEST_F(EquipmentTest, OfTwoItemsPutQuicklyInOnePlaceTheSecondIsWorn) {
+    Shared<BasicHero> hero;
+    for (int32_t place = 0; !hero || hero->equipment_backpack.Count() == 0; ++place) hero = Hero(place);
+    const Equipment worn = hero->equipment_backpack[0];
+    std::vector<Equipment> put_on;
+    for (const Equipment& item : Me().equipment_backpack.GetReadOnlyArray()) {
+        const bool is_new = std::ranges::none_of(put_on, [&](const Equipment& other) {
+            return other->equipment_config_id == item->equipment_config_id;
+        });
+        const EquipmentAdvice advice = EquipmentAdvice::InPlaceOf(Me(), *hero, *item, worn);
+        if (!is_new || !advice.IsPossible() || advice.replaced != worn) continue;
+        put_on.push_back(item);
+        PutOn(item, advice).Do();
+        if (put_on.size() == 2) break;
+    }
+    ASSERT_EQ(put_on.size(), 2u);
+    GoOn(10);
+    EXPECT_TRUE(hero->equipment_backpack.Contains(put_on[1]));
+    EXPECT_FALSE(hero->equipment_backpack.Contains(put_on[0]));
 }
 
 // Else a player who presses "wear" again and again takes off what makes his heroes faster.
