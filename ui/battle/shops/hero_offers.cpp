@@ -123,9 +123,7 @@ void HeroByVipItem::SetData(const GivenHero& hero) {
 }
 
 void HeroByVipItem::ReceiveBtnClick() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
-    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    if (OwnPlayer::Current().IsBenchFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SendCommand(Command());
 }
 
