@@ -171,11 +171,11 @@ bool Question::IsForEarlier(int64_t number) {
     });
 }
 
-void Question::GiveUp(int64_t number) {
-    for (auto& [request, waiting] : Waiting()) {
-        const auto asked = std::ranges::find(waiting, number, &Asked::number);
-        if (asked != waiting.end()) asked->since = long_ago;
-    }
+void Question::GiveUp(int32_t request, int64_t number) {
+    std::deque<Asked>& waiting = Waiting()[request];
+    const auto later =
+        std::ranges::find_if(waiting, [&](const Asked& asked) { return asked.number > number; });
+    if (later != waiting.begin()) std::prev(later)->since = long_ago;
 }
 
 void Question::NoteSent(int32_t request) {

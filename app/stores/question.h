@@ -77,9 +77,9 @@ class Question {
     static int64_t Answered();
     // Whether it answers one request, and another of the same kind, up to this number, is still on its way.
     static bool IsForEarlier(int64_t number);
-    // The server has refused something without a word of what it was: probably this one. An answer that comes
-    // all the same is for whoever has asked since.
-    static void GiveUp(int64_t number);
+    // The server has refused something without a word of what it was: probably the last request of this kind
+    // up to this number. An answer that comes all the same is for whoever has asked since.
+    static void GiveUp(int32_t request, int64_t number);
 
     // Server tells each request that it sends.
     static void NoteSent(int32_t request);

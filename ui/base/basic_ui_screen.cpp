@@ -100,10 +100,11 @@ class AnswerLock final : public engine::Component, Listener {
             Listen(reply, take_answer);
             Listen(RefusalOf(reply), take_answer);
         }
-        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, [this](const S2C_MessageVO&) {
-            Question::GiveUp(Latest());
-            Open();
-        });
+        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id,
+               [this, own = std::vector(replies)](const S2C_MessageVO&) {
+                   for (const int32_t reply : own) Question::GiveUp(RequestBehind(reply), Latest());
+                   Open();
+               });
         latest_.reset();
         is_closed_ = true;
         since_ = UDPNetManager::Instance().Moment();
