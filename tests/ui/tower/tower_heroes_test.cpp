@@ -132,8 +132,17 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     Press(bag->btn_close_synthesis);
 
     sent.clear();
-    for (int time = 0; time < 2; ++time) bag->Drop({.equip_config_id = 201}, free);
+    for (const int32_t id : {201, 201, 301}) bag->Drop({.equip_config_id = id}, free);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(sent, std::vector<int32_t>{wear}) << "once";
+    S2C_TowerInfo next = climb;
+    next.choosed_heroes[hero].wearing_equips[2] = 201;
+    next.equips = {{102, 1}, {301, 1}};
+    TowerDBManager::Instance().UpdateTowerInfo(next);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_EQUIP_WEAR, {});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(sent, std::vector<int32_t>(2, wear)) << "the next one, too";
+    drop({}, free);
 
     // Whoever pulls one sees before what would become of it.
     engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);

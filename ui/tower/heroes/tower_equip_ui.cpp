@@ -130,11 +130,21 @@ void TowerWarHeroBackPackUI::OnShow() {
 
 void TowerWarHeroBackPackUI::Open(int32_t hero) {
     hero_id_ = hero;
+    dropped_.clear();
     Object().SetActive(true);
     chosen_ = {};
     synthesis_equip_list_.clear();
     autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     Refresh();
+}
+
+void TowerWarHeroBackPackUI::OnStep() {
+    TowerScreen::OnStep();
+    if (dropped_.empty() || IsWaiting()) return;
+    const Dropped next = dropped_.front();
+    dropped_.pop_front();
+    const TowerEquipItemModel piece = Present(next.piece);
+    if (piece.equip_config_id != 0) Drop(piece, next.point);
 }
 
 // Lists the pieces in the bag first, the best in front, and then what other heroes wear. What was chosen when
@@ -268,8 +278,7 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 }
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
-    // While an answer is awaited, nothing can be melted or put on.
-    if (!btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable()) return;
+    if (IsWaiting()) return dropped_.push_back({piece, point});
     if (piece.hero_id == hero_id_) {
         UnLoadEquip(piece);
     } else if (!is_synthesis_ && IsOnHero(point)) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <string_view>
 #include <vector>
 
@@ -68,6 +69,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void Open(int32_t hero);
     void Close() { Object().SetActive(false); }
@@ -75,7 +77,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Refresh();
 
     void Choose(const TowerEquipItemModel& touched);
-    // Called when a piece is dropped. The point is in pixels of the screen.
+    // Called when a piece is dropped. The point is in pixels of the screen. While an answer is awaited, it
+    // stays there until that has come.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
     bool IsOnHero(engine::Vec2 point) const;
     // What the hero wears at this point of the screen.
@@ -102,6 +105,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     // The same piece by its number in the present list, and not marked yet; none if it's gone.
     TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
+    bool IsWaiting() const {
+        return !btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable();
+    }
     // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
     // when he can.
     std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
@@ -122,6 +128,11 @@ class TowerWarHeroBackPackUI : public TowerScreen {
         TowerEquipItemModel chosen;
         std::vector<int32_t> marked;
     } asked_;  // what was chosen when the last request fell
+    struct Dropped {
+        TowerEquipItemModel piece;
+        engine::Vec2 point;
+    };
+    std::deque<Dropped> dropped_;  // while an answer was awaited
 };
 
 }  // namespace game
