@@ -144,6 +144,19 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     EXPECT_EQ(sent, std::vector<int32_t>(2, wear)) << "the next one, too";
     drop({}, free);
 
+    next.choosed_heroes[hero].wearing_equips = {{1, 201}, {2, 101}};
+    TowerDBManager::Instance().UpdateTowerInfo(next);
+    bag->Open(hero);
+    sent.clear();
+    bag->Drop(bag->operationEquipItems[0]->Piece(), {1, 1});
+    bag->Drop({.equip_config_id = 102}, free);
+    next.choosed_heroes[hero].wearing_equips = {{2, 101}};
+    TowerDBManager::Instance().UpdateTowerInfo(next);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_EQUIP_UNWEAR, {});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(sent, (std::vector<int32_t>{take_off, wear})) << "in place of what was seen there";
+    drop({}, free);
+
     // Whoever pulls one sees before what would become of it.
     engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);
     const TowerEquipBackItem& piece = *row.Get<TowerEquipBackItem>();

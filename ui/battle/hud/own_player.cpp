@@ -211,15 +211,16 @@ bool OwnPlayer::IsBenchFull() const {
     return true;
 }
 
-int32_t OwnPlayer::WornInPlaceOf(int32_t item_smid, int32_t hero_smid) const {
+int32_t OwnPlayer::ReplacedBy(int32_t item_smid, int32_t worn_smid, int32_t hero_smid) const {
+    int32_t before = worn_smid;
     for (const OnItsWay& one : on_their_way_) {
         const std::vector<int32_t>& args = one.command.args;
         const auto code = static_cast<FrameSyncActionType>(args.front());
         const bool replaces = code == command::equipment_load || code == command::load_alchemy_equipment;
-        if (replaces && one.answer.IsDue() && args[1] == hero_smid && args[3] == item_smid)
-            item_smid = args[2];
+        if (replaces && one.answer.IsDue() && args[1] == hero_smid && args[3] == worn_smid)
+            before = std::exchange(worn_smid, args[2]);
     }
-    return item_smid;
+    return worn_smid == item_smid ? before : worn_smid;
 }
 
 void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {

@@ -68,8 +68,9 @@ class OwnPlayer final : public engine::Component, private Listener {
     bool IsTaken(int32_t slot) const;
     // Whether nobody else finds room on the bench, also when those are gone whom they take.
     bool IsBenchFull() const;
-    // What the hero wears in place of this item when all of them are done.
-    int32_t WornInPlaceOf(int32_t item_smid, int32_t hero_smid) const;
+    // What an item replaces that is put in the place of a worn one: another may be on its way there. The same
+    // one again asks for the same.
+    int32_t ReplacedBy(int32_t item_smid, int32_t worn_smid, int32_t hero_smid) const;
     // Whether one of them takes this hero off the field: he's sold, or makes another one stronger.
     bool IsLeaving(int32_t hero_smid) const;
     // Whether this touch is for what an earlier one has already asked for, and needn't be sent.

@@ -144,7 +144,8 @@ void TowerWarHeroBackPackUI::OnStep() {
     const Dropped next = dropped_.front();
     dropped_.pop_front();
     const TowerEquipItemModel piece = Present(next.piece);
-    if (piece.equip_config_id != 0) Drop(piece, next.point);
+    if (piece.equip_config_id != 0)
+        Move(piece, next.point, next.place == -1 ? WornAt(next.point) : WornIn(next.place));
 }
 
 // Lists the pieces in the bag first, the best in front, and then what other heroes wear. What was chosen when
@@ -177,11 +178,8 @@ void TowerWarHeroBackPackUI::Refresh() {
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::Present(TowerEquipItemModel piece) const {
-    if (piece.hero_id == hero_id_) {
-        const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
-        const int32_t* worn = hero ? hero->equipment_backpack.Find(piece.pos) : nullptr;
-        return worn && *worn == piece.equip_config_id ? piece : TowerEquipItemModel();
-    }
+    if (piece.hero_id == hero_id_)
+        return WornIn(piece.pos).equip_config_id == piece.equip_config_id ? piece : TowerEquipItemModel();
     const auto found = std::ranges::find_if(pieces_, [&](const TowerEquipItemModel& other) {
         piece.smid = other.smid;
         return piece == other && !Has(synthesis_equip_list_, other.smid);
@@ -278,12 +276,24 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 }
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
-    if (IsWaiting()) return dropped_.push_back({piece, point});
+    const TowerEquipItemModel replaced = WornAt(point);
+    if (IsWaiting()) return dropped_.push_back({piece, point, replaced.pos});
+    Move(piece, point, replaced);
+}
+
+void TowerWarHeroBackPackUI::Move(const TowerEquipItemModel& piece, engine::Vec2 point,
+                                  const TowerEquipItemModel& replaced) {
     if (piece.hero_id == hero_id_) {
         UnLoadEquip(piece);
     } else if (!is_synthesis_ && IsOnHero(point)) {
-        Wear(piece, WornAt(point));
+        Wear(piece, replaced);
     }
+}
+
+TowerEquipItemModel TowerWarHeroBackPackUI::WornIn(int32_t place) const {
+    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
+    const int32_t* worn = hero ? hero->equipment_backpack.Find(place) : nullptr;
+    return worn ? TowerEquipItemModel{*worn, hero_id_, place} : TowerEquipItemModel();
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& piece) const {

@@ -102,6 +102,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
   private:
     void Fill();
     void ShowChosen();
+    void Move(const TowerEquipItemModel& piece, engine::Vec2 point, const TowerEquipItemModel& replaced);
+    // None if the place is free.
+    TowerEquipItemModel WornIn(int32_t place) const;
     // The same piece by its number in the present list, and not marked yet; none if it's gone.
     TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
@@ -131,6 +134,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     struct Dropped {
         TowerEquipItemModel piece;
         engine::Vec2 point;
+        int32_t place = -1;  // of what was worn there: the others move up when one is taken off
     };
     std::deque<Dropped> dropped_;  // while an answer was awaited
 };

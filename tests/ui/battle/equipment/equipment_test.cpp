@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_commands.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "tests/ui/battle/hud_test.h"
@@ -147,6 +148,9 @@ TEST_F(EquipmentTest, OfTwoItemsPutQuicklyInOnePlaceTheSecondIsWorn) {
         if (put_on.size() == 2) break;
     }
     ASSERT_EQ(put_on.size(), 2u);
+    const int32_t asked = OwnPlayer::Current().OnTheirWay(command::equipment_load);
+    PutOn(put_on[1], EquipmentAdvice::InPlaceOf(Me(), *hero, *put_on[1], worn)).Do();
+    EXPECT_EQ(OwnPlayer::Current().OnTheirWay(command::equipment_load), asked) << "the same one again";
     GoOn(10);
     EXPECT_TRUE(hero->equipment_backpack.Contains(put_on[1]));
     EXPECT_FALSE(hero->equipment_backpack.Contains(put_on[0]));
