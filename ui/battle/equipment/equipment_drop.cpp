@@ -200,9 +200,8 @@ EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
     if (!drop.advice.IsPossible()) return drop;
     const auto load = item->IsAlchemyEquip() ? command::load_alchemy_equipment : command::equipment_load;
     const int32_t replaced =
-        advice.replaced
-            ? OwnPlayer::Current().ReplacedBy(item->smid, advice.replaced->smid, advice.hero_smid)
-            : -1;
+        advice.replaced ? OwnPlayer::Current().ReplacedBy(item->smid, advice.replaced->smid, advice.hero_smid)
+                        : -1;
     drop.commands = {load(advice.hero_smid, item->smid, replaced)};
     drop.sound = worn_sound;
     return drop;
