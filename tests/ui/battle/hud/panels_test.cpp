@@ -19,6 +19,7 @@
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/shops/gold_tower_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -121,6 +122,18 @@ TEST_F(DuelTest, QuickTouchesBuyRoomEachTime) {
         Press(BattleHud::Current()->populationLevelButton->population_level_up_button);
     GoOn();
     EXPECT_NEAR(me.gold().ToInt(), purse - touches * price, 10);
+}
+
+TEST_F(DuelTest, NoButtonMovesUnderAFingerWhenATowerComesOrGoes) {
+    const BattleHud& hud = *BattleHud::Current();
+    const auto place = [&] { return PixelOf(*hud.populationLevelButton->population_level_up_button); };
+    const float before = place().x;
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    me.gold_tower_level = 0;
+    me.RefreshScreen();
+    GoOn();
+    ASSERT_TRUE(hud.goldTowerButton->gold_tower_obj->Visible());
+    EXPECT_EQ(place().x, before);
 }
 
 TEST_F(DuelTest, WhoChangesHisMindTwiceHasTheLastWord) {
