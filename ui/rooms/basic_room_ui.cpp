@@ -154,7 +154,10 @@ void BasicRoomUI::ShowSeatsFrom(size_t first) {
 // The server only hears which seats change: before the room tells of that, another move would be for whoever
 // sits there by then.
 void BasicRoomUI::LetMove(bool can_move) {
-    for (const Widget<RoomSeat>& seat : seats) seat->btn_open_change->SetInteractable(can_move);
+    for (const Widget<RoomSeat>& seat : seats) {
+        seat->btn_open_change->SetInteractable(can_move);
+        if (!can_move) seat->obj_change.SetActive(false);
+    }
 }
 
 void BasicRoomUI::ShowSeats(bool delay) {
