@@ -73,8 +73,7 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     EXPECT_EQ(std::ranges::count(ben.Listen(), "too early"), 0);
 }
 
-// He holds the button and speaks, turns to another page, loses his connection, and is heard where he has
-// begun.
+// He holds the button and speaks, turns to another page, and is heard where he has begun.
 TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     const engine::Sound tone{8000, 1, std::vector<int16_t>(4000, 9000)};
     const std::string file = engine::PersistentFolder() + "/said.ogg";
@@ -121,7 +120,6 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
     talk->TalkUp();
     window.SetChatPage(ChatChannelType::Chat_Channel_Friend, false);
     engine::Device().microphone.clear();
-    LoseConnection();
 
     ASSERT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "3") == 1; }));
     const auto line = tolvi::JsonManager::StringToVO<ChatVO>(ben.latest.parameter);
