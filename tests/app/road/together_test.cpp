@@ -43,7 +43,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 class TogetherRoadTest : public TogetherTest {
   protected:
-    // He is ready in the room that the guest has opened.
+    // He is ready in the room that the guest has opened, and both have heard of it: no news of that is on its way.
     void Meet(Guest& guest) {
         constexpr int32_t four_seats = 4;  // a level
         guest.Ask(ask::CREATOR_ROOM, {.level = four_seats});
@@ -51,7 +51,8 @@ class TogetherRoadTest : public TogetherTest {
         Server::Send(ask::PLAYER_READY, {.is_ready = true});
         ASSERT_TRUE(Await([&] {
             const auto members = guest.Told(answer::ROOM_INFO).player_state_list;
-            return members.size() == 2 && members[1].is_ready;
+            const auto& seen = Rooms::Present().members;
+            return members.size() == 2 && members[1].is_ready && seen.size() == 2 && seen[1].is_ready;
         }));
     }
     void Fight(Guest& guest) {
