@@ -115,14 +115,14 @@ void LogoutUI::ConfirmOnClick() {
 void LogoutUI::SendMsg() {
     // The veil keeps the player from signing in with another account before the answer is there.
     UIUtils::ShowLoading(0, false);
-    LoginHttp::DelAccount([](const RespLoginByAccount* reply) {
+    const LoginDBUserData* own = LoginDB::Instance().GetLastAccount();
+    LoginHttp::DelAccount([id = own ? own->id : 0](const RespLoginByAccount* reply) {
         constexpr int32_t no_answer = 99;
         UIUtils::HideLoading();
         const int32_t code = reply ? reply->code : no_answer;
         if (code != 0) return UIUtils::ShowError(LoginHttp::ErrorText(code));
         // Else the next start would sign in with it.
-        LoginDB& accounts = LoginDB::Instance();
-        if (const LoginDBUserData* last = accounts.GetLastAccount()) accounts.DeleteAccount(last->id);
+        LoginDB::Instance().DeleteAccount(id);
         engine::Runtime::Current().Quit();
     });
 }

@@ -152,9 +152,12 @@ TEST_F(LastSignInRoadTest, WhoDeletesHisAccountIsNotSignedInAgain) {
 
     Servers().Http().Mend();
     confirm();
+    LoginDB::Instance().Login("ben", "", "", 0);  // he doesn't wait for the answer
     EXPECT_TRUE(Await([&] { return runtime.QuitAsked(); }));
     EXPECT_FALSE(Servers().GetPlayers().Owner(pass));
-    EXPECT_EQ(LoginDB::Instance().GetLastAccount(), nullptr);
+    const std::vector<LoginDBUserData>& kept = LoginDB::Instance().GetAccountRecords();
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_EQ(kept.front().account, "ben");
 }
 
 TEST_F(LastSignInRoadTest, WhoseAccountIsUsedElsewhereStartsAnew) {
