@@ -278,10 +278,9 @@ Routine SettlementState::ReadResult() {
     } else {
         TellProblems();
     }
-    const RoomRules* room = Rooms::Current();
-    if (room && Rooms::Present().room_id != room_) {  // he has followed an invitation meanwhile
+    if (FollowsInvitation()) {
         Rooms::ComeBack();
-        LeadTo(room->prepare);
+        LeadTo(Rooms::Current()->prepare);
     } else if (row_->leave && has_room_) {
         row_->leave(*this);
     } else {
@@ -412,6 +411,11 @@ void SettlementState::RecreateRoomError() {
     if (stands_in_hall_) LeadTo("GAME_STATE_MAIN");
 }
 
+// He is in another room than the one that he has fought from.
+bool SettlementState::FollowsInvitation() const {
+    return Rooms::Current() && Rooms::Present().room_id != room_;
+}
+
 // At once: news of the room that come before lead there, too, and for its server he would still read his
 // result.
 void SettlementState::WaitForRoom(std::string_view state) {
@@ -425,10 +429,18 @@ void SettlementState::WaitForRoom(std::string_view state) {
 Routine SettlementState::HearOfRoom(std::string_view state, int64_t asked_on) {
     constexpr double patience = 8;  // seconds
     const UDPNetManager& server = UDPNetManager::Instance();
+    // He has agreed just before he went on. Nobody else waits for news of a room of another mode.
+    const auto is_called_away = [this, state] {
+        return FollowsInvitation() && Rooms::Current()->prepare != state;
+    };
     while (true) {
-        co_await Until([&server, asked_on, until = Now() + patience] {
-            return server.ConnectionNumber() != asked_on || Now() >= until;
+        co_await Until([&server, &is_called_away, asked_on, until = Now() + patience] {
+            return is_called_away() || server.ConnectionNumber() != asked_on || Now() >= until;
         });
+        if (is_called_away()) {
+            LeadTo(Rooms::Current()->prepare);
+            co_return;
+        }
         if (server.ConnectionNumber() == asked_on || !server.IsWanted()) break;
         co_await Until([&server] { return server.IsConnected() || !server.IsWanted(); });
         asked_on = server.ConnectionNumber();

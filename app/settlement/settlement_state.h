@@ -182,6 +182,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void TeachInHall() const;
     void OpenScreen();
     void RecreateRoomError();
+    bool FollowsInvitation() const;
     engine::Routine HearOfRoom(std::string_view state, int64_t asked_on);
     void ForgetMode();
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <utility>
 
 #include "app/rooms/rooms.h"
 #include "app/states/base_game_state.h"
@@ -14,8 +15,10 @@
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "config/constants/battle_define.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "tests/support/guest.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
@@ -89,6 +92,23 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         RunInBattle([&] { BaseGameDataInBattleManager::Of(room.mode)->Gameover(false); });
         ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();
     }
+}
+
+// The news of the other room come while he already waits for his own.
+TEST_F(BattleRoadTest, WhoAgreesToAnInvitationAndGoesOnAtOnceIsLedThere) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest cara(Servers(), "cara");
+    cara.Ask(C2S_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
+    const int32_t room = cara.Told(S2C_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM).room_id;
+    Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, Fate::Lost, 100});
+    ASSERT_TRUE(Fight("gve_room"));
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
+    bool has_agreed = false;
+    EXPECT_TRUE(ComeBack("GAME_STATE_ENDLESS_PREPARE", [&] {
+        const bool waits = IsThere("GAME_STATE_GVE_SETTLEMENT") && !Store<Rooms>().is_away;
+        if (waits && !std::exchange(has_agreed, true)) Rooms::RulesOf(GameMode::endless)->join(room, "");
+    }));
+    EXPECT_TRUE(Rooms::Present().Find(cara.id));
 }
 
 // With its result the tower forgets only rooms of its own.
