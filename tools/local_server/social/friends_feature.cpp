@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <limits>
 #include <map>
 #include <span>
@@ -271,6 +272,12 @@ Messages AskForFriendship(const Asked& asked) {
     asked.service.Remember<Announced>().to.erase(asked.player);
     return AskAgain(asked);
 }
+// Others may have ended a friendship meanwhile, or he himself, without having heard the answer.
+Messages TellAgain(const Asked& asked) {
+    Messages messages = {TellFriends(asked).front(), ListBlocked(asked).front()};
+    std::ranges::move(AskAgain(asked), std::back_inserter(messages));
+    return messages;
+}
 
 constexpr ServerAnswer friend_answers[] = {
     On<ask::GET_FRIEND_LIST, TellFriends>(), On<ask::GET_APPLY_FRIEND_LIST, ListAsking>(),
@@ -291,7 +298,7 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 namespace server_features {
 extern const ServerFeature friends{.answers = friend_answers,
                                    .after_login = AskForFriendship,
-                                   .after_return = AskAgain,
+                                   .after_return = TellAgain,
                                    .look_after = AskWhoGrows};
 }  // namespace server_features
 

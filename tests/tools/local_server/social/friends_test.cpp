@@ -169,6 +169,13 @@ TEST_F(FriendsTogether, WhoComesBackHearsWhatHeMayHaveMissed) {
     Pass(std::chrono::minutes(2));
     anna.Reconnect();
     EXPECT_TRUE(hears_again()) << "she wasn't there";
+
+    BecomeFriends();
+    anna.Part();
+    ben.Ask(ask::DELETE_FRIEND, {.session_id = anna.id});
+    anna.Reconnect();
+    anna.Ask(ask::LOAD_CACHE_MESSAGES);
+    EXPECT_THAT(Ids(anna.Told(answer::GET_FRIEND_LIST)), IsEmpty());
 }
 
 TEST_F(FriendsTogether, NobodyHasMoreThanHeMay) {
