@@ -340,6 +340,12 @@ Messages TellNews(const Asked& asked) {
     messages.push_back(GuildDots(asked));
     return messages;
 }
+// He may have lost his guild meanwhile, or be in one by now.
+Messages TellAgain(const Asked& asked) {
+    Messages messages = TellNews(asked);
+    messages.push_back(Say(answer::GUILD_GET_GUILD_INFORMATION, GuildInformation(asked)));
+    return messages;
+}
 // Decides on applications to guilds of sample players again, as the server may have ended before they did.
 Messages Greet(const Asked& asked) {
     for (const GuildApplication& one : asked.players.Find(guilds).applications) {
@@ -517,7 +523,7 @@ constexpr ServerAnswer answers[] = {
 
 namespace server_features {
 extern const ServerFeature guilds{
-    .answers = answers, .after_login = Greet, .after_return = TellNews, .tick = RunErrands};
+    .answers = answers, .after_login = Greet, .after_return = TellAgain, .tick = RunErrands};
 }
 
 }  // namespace game

@@ -303,6 +303,8 @@ TEST_F(GuildsTogether, WhoIsAwayReadsWhatTheLeadersHaveDecided) {
     EXPECT_EQ(letter(), "GUILD_MAIL_WELCOME");
     anna.Ask(ask::GUILD_KICK_OUT_OF_GUILD, {.guild_id = guild, .player_session_id = ben.id});
     EXPECT_EQ(letter(), "GUILD_MAIL_EXPELLED");
+    ben.Reconnect();
+    EXPECT_FALSE(ben.Ask(ask::LOAD_CACHE_MESSAGES, answer::GUILD_GET_GUILD_INFORMATION).joined);
 }
 
 TEST_F(GuildsTogether, TheShopSellsWhatIsOpenAndNoMore) {
