@@ -23,6 +23,16 @@ struct TowerHeroesTest : TowerScreenTest {
             climb.owned_heroes[hero] = {.id = hero};
         TowerDBManager::Instance().UpdateTowerInfo(climb);
     }
+
+    std::vector<std::string> dressed;  // what was asked to be put on, and in which place
+
+  private:
+    void SendById(int32_t type, Payload data) override {
+        sent.push_back(type);
+        if (!data.Is<C2S_TowerWear>()) return;
+        const auto& piece = data.Get<C2S_TowerWear>();
+        dressed.push_back(engine::Concat(piece.equip_id, " in ", piece.position));
+    }
 };
 
 TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
@@ -131,32 +141,6 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     EXPECT_TRUE(drop({.equip_config_id = 201}, free).empty()) << "nobody puts on what is to be melted";
     Press(bag->btn_close_synthesis);
 
-    sent.clear();
-    for (const int32_t id : {201, 201, 301}) bag->Drop({.equip_config_id = id}, free);
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    EXPECT_EQ(sent, std::vector<int32_t>{wear}) << "once";
-    S2C_TowerInfo next = climb;
-    next.choosed_heroes[hero].wearing_equips[2] = 201;
-    next.equips = {{102, 1}, {301, 1}};
-    TowerDBManager::Instance().UpdateTowerInfo(next);
-    game::Hear(S2C_MESSAGE_TYPE::TOWER_EQUIP_WEAR, {});
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    EXPECT_EQ(sent, std::vector<int32_t>(2, wear)) << "the next one, too";
-    drop({}, free);
-
-    next.choosed_heroes[hero].wearing_equips = {{1, 201}, {2, 101}};
-    TowerDBManager::Instance().UpdateTowerInfo(next);
-    bag->Open(hero);
-    sent.clear();
-    bag->Drop(bag->operationEquipItems[0]->Piece(), {1, 1});
-    bag->Drop({.equip_config_id = 102}, free);
-    next.choosed_heroes[hero].wearing_equips = {{2, 101}};
-    TowerDBManager::Instance().UpdateTowerInfo(next);
-    game::Hear(S2C_MESSAGE_TYPE::TOWER_EQUIP_UNWEAR, {});
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    EXPECT_EQ(sent, (std::vector<int32_t>{take_off, wear})) << "in place of what was seen there";
-    drop({}, free);
-
     // Whoever pulls one sees before what would become of it.
     engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);
     const TowerEquipBackItem& piece = *row.Get<TowerEquipBackItem>();
@@ -169,6 +153,27 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     Hold(home);
     EXPECT_FALSE(piece.replace_jiantou.Active() || piece.jiantou.Active());
     Hover(home);
+}
+
+// Nobody waits for an answer before he pulls the next piece, turns to another hero or leaves the page.
+TEST_F(TowerHeroesTest, PiecesThatArePulledQuicklyComeWhereTheyWouldSlowly) {
+    constexpr int32_t hero = 604100;
+    S2C_TowerInfo climb{.level = 6, .equips = {{102, 1}, {201, 1}, {301, 1}}, .difficulty = 1};
+    climb.choosed_heroes[hero] = {.star = 5, .wearing_equips = {{1, 101}, {2, 401}}};
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen->warHeroUI->Open(false);
+    runtime.Frame();
+    TowerWarHeroBackPackUI& bag = *screen->warHeroUI->heroBackPackUI;
+    const auto place = [&](size_t i) {
+        return engine::Area::Of(bag.operationEquipItems[i]->Object())->ScreenRect().Center();
+    };
+    bag.Drop(bag.operationEquipItems[0]->Piece(), place(0));
+    bag.Drop({.equip_config_id = 201}, place(2));
+    bag.Drop({.equip_config_id = 201}, place(2));
+    bag.Drop({.equip_config_id = 301}, place(1));
+    bag.Drop({.equip_config_id = 102}, place(0));
+    screen->warHeroUI->Close();
+    EXPECT_EQ(dressed, (std::vector<std::string>{"201 in 0", "301 in 2", "102 in 1"}));
 }
 
 TEST_F(TowerHeroesTest, WhoeverLooksAtAnotherHeroIsNotAskedWhatToMeltAnyMore) {

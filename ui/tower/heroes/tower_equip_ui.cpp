@@ -45,6 +45,11 @@ int32_t LevelOf(int32_t id) {
 bool LiesOn(const SceneObject& object, engine::Vec2 point) {
     return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
 }
+// None if the place is free.
+TowerEquipItemModel WornIn(const TowerHeroInfo* hero, int32_t place) {
+    const int32_t* worn = hero ? hero->equipment_backpack.Find(place) : nullptr;
+    return worn ? TowerEquipItemModel{*worn, hero->skin_id, place} : TowerEquipItemModel();
+}
 
 }  // namespace
 
@@ -130,22 +135,11 @@ void TowerWarHeroBackPackUI::OnShow() {
 
 void TowerWarHeroBackPackUI::Open(int32_t hero) {
     hero_id_ = hero;
-    dropped_.clear();
     Object().SetActive(true);
     chosen_ = {};
     synthesis_equip_list_.clear();
     autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     Refresh();
-}
-
-void TowerWarHeroBackPackUI::OnStep() {
-    TowerScreen::OnStep();
-    if (dropped_.empty() || IsWaiting()) return;
-    const Dropped next = dropped_.front();
-    dropped_.pop_front();
-    const TowerEquipItemModel piece = Present(next.piece);
-    if (piece.equip_config_id != 0)
-        Move(piece, next.point, next.place == -1 ? WornAt(next.point) : WornIn(next.place));
 }
 
 // Lists the pieces in the bag first, the best in front, and then what other heroes wear. What was chosen when
@@ -178,8 +172,10 @@ void TowerWarHeroBackPackUI::Refresh() {
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::Present(TowerEquipItemModel piece) const {
-    if (piece.hero_id == hero_id_)
-        return WornIn(piece.pos).equip_config_id == piece.equip_config_id ? piece : TowerEquipItemModel();
+    if (piece.hero_id == hero_id_) {
+        const int32_t worn = WornIn(Climb().GetHeroInfo(hero_id_), piece.pos).equip_config_id;
+        return worn == piece.equip_config_id ? piece : TowerEquipItemModel();
+    }
     const auto found = std::ranges::find_if(pieces_, [&](const TowerEquipItemModel& other) {
         piece.smid = other.smid;
         return piece == other && !Has(synthesis_equip_list_, other.smid);
@@ -224,7 +220,7 @@ std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
     if (chosen_.equip_config_id == 0 || is_synthesis_) return {};
     const bool is_worn = chosen_.hero_id == hero_id_;
     const TowerEquipItemModel replaced = is_worn ? chosen_ : WornLike(chosen_);
-    if (!is_worn && !WhyNot(chosen_, replaced).empty()) return {};
+    if (!is_worn && !WhyNot(Climb().GetHeroInfo(hero_id_), chosen_, replaced).empty()) return {};
     std::vector<int32_t> worn = TowerEquipmentOf(hero_id_);
     const int64_t before = TowerHeroAttack(hero_id_, worn);
     std::erase(worn, replaced.equip_config_id);
@@ -276,24 +272,27 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 }
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
-    const TowerEquipItemModel replaced = WornAt(point);
-    if (IsWaiting()) return dropped_.push_back({piece, point, replaced.pos});
-    Move(piece, point, replaced);
-}
-
-void TowerWarHeroBackPackUI::Move(const TowerEquipItemModel& piece, engine::Vec2 point,
-                                  const TowerEquipItemModel& replaced) {
+    if (!IsWaiting()) soon_ = Climb().choosed_heroes;
+    if (!Stays(piece)) return;
     if (piece.hero_id == hero_id_) {
         UnLoadEquip(piece);
     } else if (!is_synthesis_ && IsOnHero(point)) {
-        Wear(piece, replaced);
+        Wear(piece, WornIn(soon_.Find(hero_id_), WornAt(point).pos));
     }
 }
 
-TowerEquipItemModel TowerWarHeroBackPackUI::WornIn(int32_t place) const {
-    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
-    const int32_t* worn = hero ? hero->equipment_backpack.Find(place) : nullptr;
-    return worn ? TowerEquipItemModel{*worn, hero_id_, place} : TowerEquipItemModel();
+bool TowerWarHeroBackPackUI::Stays(const TowerEquipItemModel& piece) const {
+    const int32_t id = piece.equip_config_id;
+    if (piece.hero_id != TowerEquipItemModel::nobody)
+        return WornIn(soon_.Find(piece.hero_id), piece.pos).equip_config_id == id;
+    const auto worn = [id](const tolvi::OrderedMap<int32_t, TowerHeroInfo>& heroes) {
+        int64_t count = 0;
+        for (const TowerHeroInfo& hero : heroes.Values())
+            count += std::ranges::count(hero.equipment_backpack.Values(), id);
+        return count;
+    };
+    const int64_t in_bag = std::ranges::count(Climb().equipment_backpack, id);
+    return in_bag + worn(Climb().choosed_heroes) > worn(soon_);
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& piece) const {
@@ -307,10 +306,9 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& 
     return {};
 }
 
-std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece,
-                                                const TowerEquipItemModel& replaced) const {
+std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerHeroInfo* hero, const TowerEquipItemModel& piece,
+                                                const TowerEquipItemModel& replaced) {
     const bool replaces = replaced.equip_config_id != 0;
-    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = FindEquipment(piece.equip_config_id);
     if (!hero || !row) return "TOWER_EQUIP_HINT";
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
@@ -328,7 +326,7 @@ std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece
         points -= points_of(*other);
     }
     if (points_of(*row) > 0 && points_of(*row) > points) return "SYSTEM_TIPS_603";
-    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero_id_);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id);
     const bool is_for_him =
         row->hero_config_id == -1 || row->hero_config_id == FieldOf(skin, &SkinDataVO::hero_original_id);
     return is_for_him ? "" : "GVE_WARNING_16";
@@ -337,16 +335,21 @@ std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece
 // Tells at once what the server would refuse; otherwise it's asked.
 void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
     constexpr int32_t worn_sound = SOUND_DEFINE::function_chuanzhuangbei;
-    const std::string_view why_not = WhyNot(piece, replaced);
+    TowerHeroInfo* hero = soon_.Find(hero_id_);
+    const std::string_view why_not = WhyNot(hero, piece, replaced);
     if (!why_not.empty()) return UIUtils::ShowTip(why_not);
     const bool replaces = replaced.equip_config_id != 0;
-    const int32_t place = replaces ? replaced.pos : Climb().GetHeroInfo(hero_id_)->GetEmptyIndex();
+    const int32_t place = replaces ? replaced.pos : hero->GetEmptyIndex();
+    hero->equipment_backpack[place] = piece.equip_config_id;
     asked_ = {chosen_, synthesis_equip_list_};
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(btn_open_synthesis, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
         SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
     } else {
+        auto& his = soon_[piece.hero_id].equipment_backpack;
+        his.Remove(piece.pos);
+        if (replaces) his[piece.pos] = replaced.equip_config_id;
         Ask(btn_open_synthesis, tower::move_piece,
             {.from_hero = piece.hero_id,
              .from_position = piece.pos,
@@ -356,6 +359,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
 }
 
 void TowerWarHeroBackPackUI::UnLoadEquip(const TowerEquipItemModel& piece) {
+    soon_[piece.hero_id].equipment_backpack.Remove(piece.pos);
     asked_ = {chosen_, synthesis_equip_list_};
     Ask(is_synthesis_ ? btn_close_synthesis : btn_open_synthesis, tower::take_off,
         {.position = piece.pos, .hero_id = piece.hero_id});

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <deque>
 #include <string_view>
 #include <vector>
 
@@ -69,7 +68,6 @@ class TowerWarHeroBackPackUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     void Open(int32_t hero);
     void Close() { Object().SetActive(false); }
@@ -77,8 +75,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Refresh();
 
     void Choose(const TowerEquipItemModel& touched);
-    // Called when a piece is dropped. The point is in pixels of the screen. While an answer is awaited, it
-    // stays there until that has come.
+    // Called when a piece is dropped. The point is in pixels of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
     bool IsOnHero(engine::Vec2 point) const;
     // What the hero wears at this point of the screen.
@@ -102,21 +99,21 @@ class TowerWarHeroBackPackUI : public TowerScreen {
   private:
     void Fill();
     void ShowChosen();
-    void Move(const TowerEquipItemModel& piece, engine::Vec2 point, const TowerEquipItemModel& replaced);
-    // None if the place is free.
-    TowerEquipItemModel WornIn(int32_t place) const;
+    // Whether a piece will still lie there when all is done that is on its way.
+    bool Stays(const TowerEquipItemModel& piece) const;
     // The same piece by its number in the present list, and not marked yet; none if it's gone.
     TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
     bool IsWaiting() const {
         return !btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable();
     }
-    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
-    // when he can.
-    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
+    // Why a hero can't put a piece on in place of `replaced`, or else in a free place: the key of a text.
+    // Empty when he can.
+    static std::string_view WhyNot(const TowerHeroInfo* hero, const TowerEquipItemModel& piece,
+                                   const TowerEquipItemModel& replaced);
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
-    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
+    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced);
     void UnLoadEquip(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);
     void SynthesisOnClick();
@@ -131,12 +128,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
         TowerEquipItemModel chosen;
         std::vector<int32_t> marked;
     } asked_;  // what was chosen when the last request fell
-    struct Dropped {
-        TowerEquipItemModel piece;
-        engine::Vec2 point;
-        int32_t place = -1;  // of what was worn there: the others move up when one is taken off
-    };
-    std::deque<Dropped> dropped_;  // while an answer was awaited
+    // The heroes with what they wear when all is done that is on its way: what is pulled next begins there.
+    tolvi::OrderedMap<int32_t, TowerHeroInfo> soon_;
 };
 
 }  // namespace game
