@@ -51,12 +51,13 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     Type(input->inputField, "me");
     display.Feed({.keys = {{.key = engine::Key::Enter}}});
     runtime.Frame();
+    // At once: a second later he may.
+    EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
+    EXPECT_FALSE(input->send_button->Interactable()) << "others want to be heard, too";
+    input->emojiUI->chosen({.name = "too early"});
     EXPECT_TRUE(input->inputField->Focused()) << "he may have more to say";
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "me") == 1; }));
     EXPECT_TRUE(Await([] { return IsInChatBar("me"); }));
-    EXPECT_FALSE(input->send_button->Interactable()) << "others want to be heard, too";
-    input->emojiUI->chosen({.name = "too early"});
-    EXPECT_EQ(ChatSender::Send(ChatChannelType::Chat_Channel_World, {.text = "at once"}), "SYSTEM_TIPS_241");
 
     EXPECT_EQ(ChatSender::SendSystemMessage(ChatChannelType::Chat_Channel_World, "he has gone"), "")
         << "that isn't he who speaks";

@@ -43,7 +43,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 class TogetherRoadTest : public TogetherTest {
   protected:
-    // He is ready in the room that the guest has opened, and both have heard of it: no news of that is on its way.
+    // He is ready in the room that the guest has opened, and both have heard of it: no news of that is on its
+    // way.
     void Meet(Guest& guest) {
         constexpr int32_t four_seats = 4;  // a level
         guest.Ask(ask::CREATOR_ROOM, {.level = four_seats});

@@ -156,7 +156,7 @@ TEST_F(TowerRoadTest, IsClimbedByHand) {
     ASSERT_TRUE(Settle());
     TowerDBManager::Instance().challengeResultInfo.is_result = true;
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_TOWER_MAIN");
-    EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>()->battleFinishUI.Active(); }, 5));
+    EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>()->battleFinishUI.Active(); }));
 }
 
 // Whatever was on its way is lost, once for each kind of step. The way goes on, and nothing is gone.
