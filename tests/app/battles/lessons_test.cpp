@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "app/stores/server.h"
-#include "app/tutorials/battle_lesson.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
@@ -56,42 +55,6 @@ TEST(Lessons, StepsActInTheBattle) {
         EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0);
         lessons.reset();
     });
-}
-
-struct LessonOfOneStep final : BattleLesson {
-    LessonOfOneStep() {
-        Prepare({.steps = {{.number = 7, .finishs = {{.finish_type = "click_any"}}}},
-                 .type = TutorialType::HERO_TUTORIAL,
-                 .is_recorded = true});
-        Start();
-    }
-    bool IsPrologue() const override { return false; }
-    const ConditionVO* FindCondition(std::string_view) const override { return nullptr; }
-    void Show(const std::string&) override {}
-    void TellBegin(const LessonStep&) override {}
-    void TellEnd(const LessonStep&) override {}
-    void ClearUI() override {}
-};
-
-TEST(Lessons, OnlyWhatIsLeftIsSkippedAtTheEndOfABattle) {
-    std::vector<bool> skipped;
-    const engine::Callback<void(std::vector<C2S_TutorialStep>, bool)> note(
-        [&](const std::vector<C2S_TutorialStep>& steps, bool) {
-            for (const C2S_TutorialStep& step : steps) skipped.push_back(step.is_skip);
-        });
-    EVENT_DEFINE::TUTORIAL_RECORD.Listen(note);
-    for (const bool is_done : {true, false}) {
-        skipped.clear();
-        LessonOfOneStep lesson;
-        if (is_done) {
-            lesson.FrameUpdate();
-            EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise();
-            for (int frame = 0; frame < 3; ++frame) lesson.FrameUpdate();
-        }
-        EVENT_DEFINE::TUTORIAL_STOP.Raise();
-        EXPECT_EQ(skipped, std::vector{!is_done});
-    }
-    EVENT_DEFINE::TUTORIAL_RECORD.Ignore(note);
 }
 
 // When the tutorial says so, and once.

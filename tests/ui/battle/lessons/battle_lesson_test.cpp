@@ -282,13 +282,12 @@ LessonStep StepOf(const char* finish, const std::vector<std::string>& values) {
 }
 class TestLesson final : public BattleLesson {
   public:
-    void Begin(std::vector<LessonStep> steps) {
-        LessonPlan plan;
-        plan.steps = std::move(steps);
+    void Begin(LessonPlan plan) {
         Prepare(std::move(plan));
         Start();
         FrameUpdate();
     }
+    void Begin(std::vector<LessonStep> steps) { Begin(LessonPlan{.steps = std::move(steps)}); }
 
   private:
     bool IsPrologue() const override { return false; }
@@ -298,6 +297,29 @@ class TestLesson final : public BattleLesson {
     void TellEnd(const LessonStep&) override {}
     void ClearUI() override {}
 };
+
+TEST(BattleLesson, OnlyWhatIsLeftIsSkippedAtTheEndOfABattle) {
+    std::vector<bool> skipped;
+    const engine::Callback<void(std::vector<C2S_TutorialStep>, bool)> note(
+        [&](const std::vector<C2S_TutorialStep>& steps, bool) {
+            for (const C2S_TutorialStep& step : steps) skipped.push_back(step.is_skip);
+        });
+    EVENT_DEFINE::TUTORIAL_RECORD.Listen(note);
+    for (const bool is_done : {true, false}) {
+        skipped.clear();
+        TestLesson one;
+        one.Begin({.steps = {StepOf("click_any", {}), StepOf("click_any", {})},
+                   .type = TutorialType::HERO_TUTORIAL,
+                   .is_recorded = true});
+        for (int touch = 0; is_done && touch < 2; ++touch) {
+            EVENT_DEFINE::TUTORIAL_ANY_FINISH.Raise();
+            for (int frame = 0; frame < 3; ++frame) one.FrameUpdate();
+        }
+        EVENT_DEFINE::TUTORIAL_STOP.Raise();
+        EXPECT_THAT(skipped, ElementsAre(false, !is_done));
+    }
+    EVENT_DEFINE::TUTORIAL_RECORD.Ignore(note);
+}
 
 TEST_F(CompanionLessonTest, WhoeverDoesSomethingElseIsLedBack) {
     lesson.Clear();
