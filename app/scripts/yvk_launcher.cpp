@@ -94,7 +94,8 @@ void YVKLauncher::OnStep() {
     // Both go on with what they add themselves, but not for ever.
     using Clock = std::chrono::steady_clock;
     constexpr auto longest = std::chrono::milliseconds(20);
-    for (const auto end = Clock::now() + longest; !waiting_.empty() && Clock::now() < end;) {
+    const auto routines_end = Clock::now() + longest;
+    do {
         for (auto& [id, routine] : std::exchange(waiting_, {})) {
             running_[id] = 0;
             const int64_t number =
@@ -102,7 +103,7 @@ void YVKLauncher::OnStep() {
             // A short routine may have ended already.
             if (const auto started = running_.find(id); started != running_.end()) started->second = number;
         }
-    }
+    } while (!waiting_.empty() && Clock::now() < routines_end);
     for (const auto end = Clock::now() + longest; !immediate_tasks_.empty() && Clock::now() < end;)
         Run(immediate_tasks_);
     if (!tasks_.empty()) Run(tasks_);
