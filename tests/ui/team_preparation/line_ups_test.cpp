@@ -124,6 +124,18 @@ TEST_F(BanPoolTest, WhoLeavesIsAskedAndLeavesWhenItIsSaved) {
     EXPECT_FALSE(editor.Visible());
 }
 
+TEST_F(BanPoolTest, WhatIsDoneBeforeThePoolIsThereStays) {
+    HeroBanPoolUI& editor = Make<HeroBanPoolUI>();
+    editor.Open(true, 0, 1);
+    editor.Toggle(600500);
+    editor.rename_button->clicked.Raise();
+    editor.renameUI->text_input->SetValue("快攻");
+    editor.renameUI->ok_button->clicked.Raise();
+    Answer(answer::GVE_BAN_CARD_POOL_INFO, {.pool_info = {{}, {"清场", {queen}}, {}}});
+    EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, 600500));
+    EXPECT_EQ(editor.name_text->Value(), "快攻");
+}
+
 // As by an invitation.
 TEST_F(BanPoolTest, WhoIsLedElsewhereIsAskedFirst) {
     HeroBanPoolUI& editor = Open({queen});
@@ -202,6 +214,7 @@ TEST_F(LineUpScreens, ATeamForDuelsIsSortedAndTellsWhoIsNext) {
     EXPECT_EQ(Sent(ask::SET_UP_RECOMMOND_BATTLE_ARRAY), 0) << "his team isn't there yet";
     Answer(answer::RECOMMOND_BATTLE_ARRAY,
            {.recommond_battle_arrays = {{.name = "速攻", .hero_ids = {archer, queen}}}});
+    EXPECT_TRUE(editor.IsInBanPool(mage)) << "he was chosen meanwhile";
     editor.CancelBanPool(mage);
     EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, archer)) << "the rarest first";
     editor.GoToCardPool(elf);
@@ -324,8 +337,10 @@ TEST_F(LineUpTest, ANewNameIsSavedAtOnce) {
 TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     BattleArrayEditUI& editor = Make<BattleArrayEditUI>();
     editor.Open(0, 0, BattleArrayEditUI::gve);
+    editor.GoToCardPool(queen);
     Answer(answer::GVE_RECOMMOND_BATTLE_ARRAY,
            {.recommond_battle_arrays = {{.hero_ids = {archer, elf, mage}}}});
+    EXPECT_TRUE(editor.IsInBanPool(queen)) << "she was chosen meanwhile";
     EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);
     editor.Save();
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 0) << "others may stand there already";

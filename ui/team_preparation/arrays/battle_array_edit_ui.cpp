@@ -276,9 +276,11 @@ void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
 void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams) {
     const D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
     SetName(team.name);
-    ban_card_pool_map = saved_.pool = team.hero_ids;
+    const std::vector<int32_t> chosen = std::exchange(ban_card_pool_map, team.hero_ids);
+    saved_.pool = team.hero_ids;
     UpdateHeroList();
     cardPoolUI->UpdateCardPoolList(true);
+    for (const int32_t hero : chosen) GoToCardPool(hero);  // before the team was there
 }
 
 void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes) {
