@@ -154,6 +154,10 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
     settle();
     EXPECT_EQ(chosen(), 1u) << "the one that all have";
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    ASSERT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 3u) << "one may have gone without an answer";
+    game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
+    settle();
     const auto choose = [&](const S2C_ExternalImage& image) {
         window.iconListUI->Choose({.kind = PhotoChoice::Kind::Own, .value = image.id, .image = image});
         settle();

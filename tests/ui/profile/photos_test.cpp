@@ -171,6 +171,17 @@ TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     EXPECT_EQ(page.pageNum->Value(), "1/1");
 }
 
+TEST_F(PhotosTest, TheWallIsUpToDateAfterALostConnection) {
+    PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
+    game::Hear(answer::IMAGE_WALL, Wall({1, 1, 1}));
+    Look("p1");
+    const size_t asked = Sent(ask::IMAGE_WALL).size();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    ASSERT_EQ(Sent(ask::IMAGE_WALL).size(), asked + 1);
+    game::Hear(answer::IMAGE_WALL, Wall({1, 1}));
+    EXPECT_EQ(page.pageNum->Value(), "2/2") << "he still looks at the same one";
+}
+
 TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
     game::Hear(answer::IMAGE_WALL, Wall({}));
