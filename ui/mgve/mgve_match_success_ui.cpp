@@ -24,7 +24,7 @@ void MGVEMatchSuccessUI::OnShow() {
     });
     Listen(S2C_MESSAGE_TYPE::PVP_CONFIRMED_PLAYERS, Bind<&MGVEMatchSuccessUI::UpdateConfirmedPlayers>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
-    Listen(S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, Bind<&MGVEMatchSuccessUI::Close>(this));
+    Listen(S2C_MESSAGE_TYPE::MGVE_ROOM_INFO, Bind<&MGVEMatchSuccessUI::TakeRoom>(this));
 }
 
 void MGVEMatchSuccessUI::Offer(const S2C_MatchSuccess& match) {
@@ -42,6 +42,15 @@ void MGVEMatchSuccessUI::Open(const S2C_MatchSuccess& match) {
     countdown->text = [](int64_t seconds) { return engine::Concat(std::max<int64_t>(seconds - 1, 0), 's'); };
     countdown->ended = Bind<&MGVEMatchSuccessUI::Close>(this);
     countdown->Until(match.match_end_time);
+}
+
+// They have met. Other news are of the room in which he has waited.
+void MGVEMatchSuccessUI::TakeRoom(const S2C_MGVERoomInfo& room) {
+    const bool has_all = std::ranges::all_of(playerItems, [&](const Widget<MGVEMatchPlayerItem>& item) {
+        return !item.Active() || std::ranges::count(room.player_state_list, item->SessionId(),
+                                                    &S2C_RoomPlayerInfo::session_id) > 0;
+    });
+    if (has_all) Close();
 }
 
 void MGVEMatchSuccessUI::UpdateConfirmedPlayers(const S2C_ConfirmedPlayers& confirmed) {

@@ -8,6 +8,7 @@
 namespace game {
 
 struct S2C_ConfirmedPlayers;
+struct S2C_MGVERoomInfo;
 struct S2C_MatchSuccess;
 using MGVEMatchPlayerItem = PvpMatchPlayerItem;
 
@@ -30,6 +31,7 @@ class MGVEMatchSuccessUI : public BasicUIScreen {
     std::vector<Widget<MGVEMatchPlayerItem>> playerItems{2};
 
   private:
+    void TakeRoom(const S2C_MGVERoomInfo& room);
     void UpdateConfirmedPlayers(const S2C_ConfirmedPlayers& confirmed);
 };
 
