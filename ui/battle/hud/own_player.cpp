@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/states/state_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/alchemy_commands.h"
@@ -27,6 +28,18 @@
 namespace game {
 
 using engine::Bind;
+
+namespace {
+
+int32_t reconnected_in = -1;  // a frame
+
+// Whether the screens still show the battle as it was when the connection broke.
+bool MissesFrames() {
+    return reconnected_in == TimeUtils::GetCurrentTimeIndex() ||
+           BattleSyncFrameManager::Instance().state() != SyncFrameState::NORMAL;
+}
+
+}  // namespace
 
 const PlayerInGameVO* OwnPlayer::Vo() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -121,7 +134,7 @@ void OwnPlayer::OnStep() {
 bool OwnPlayer::Give(const D2D_CommondVO& command) {
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
     OnItsWay one{.command = command, .things = NamedPlaces::ThingsIn(command), .answer = {}};
-    one.is_kept = MustWait(one);
+    one.is_kept = MissesFrames() || MustWait(one);
     if (one.is_kept ? battle.state() != SyncFrameState::NORMAL : !battle.SendPlayerAction(command))
         return false;
     one.answer.Begin();
@@ -147,7 +160,7 @@ void OwnPlayer::SendKept() {
         OnItsWay& one = on_their_way_[i];
         if (!one.is_kept) continue;
         one.answer.Begin();
-        one.is_kept = MustWait(one);
+        one.is_kept = MissesFrames() || MustWait(one);
         if (one.is_kept || (NamedPlaces::Follow(one.command, one.things) &&
                             BattleSyncFrameManager::Instance().SendPlayerAction(one.command)))
             continue;
@@ -234,9 +247,11 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           engine::Callback<void()>([] { reconnected_in = TimeUtils::GetCurrentTimeIndex(); }));
     // What was on its way while frames were missing was done in one of them, or is lost.
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([this] {
-               on_their_way_.clear();
+               std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.is_kept; });
                is_changed_ = true;
            }));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);

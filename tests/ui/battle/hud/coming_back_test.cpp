@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include <optional>
 
+#include "app/states/state_events.h"
 #include "app/text/game_utils.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/commands/soul_shop_commands.h"
+#include "battle/commands/vip_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
@@ -66,6 +68,25 @@ TEST_F(WorkshopTest, WhatHasPassedIsNotAnnounced) {
         EXPECT_EQ(banner->Value() != "", is_seen);
     }
     EXPECT_EQ(Me().soul_shop_level, level + 2);
+}
+
+// The missing frames come a little later than the connection.
+TEST_F(WorkshopTest, WhatIsPressedBeforeTheMissingFramesAreThereIsForWhatWasSeen) {
+    PlayerInGameVO& player = Player();
+    const auto heroes = player.gve_hero_map.Get()->Keys();
+    const int32_t first = *heroes.begin(), second = *std::next(heroes.begin());
+    player.vip_add_heros.Clear();
+    for (const int32_t hero : {first, second}) player.vip_add_heros.Add(hero);
+    const int32_t free = player.hero_backpack.GetReadOnlyArray().IndexOf(PlayerInGameVO::empty_place);
+    ASSERT_NE(free, -1);
+
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    ASSERT_TRUE(SendCommand(command::receive_vip_hero, 1));
+    Miss(command::receive_vip_hero(0), 1);
+    GoOn(8);
+    EXPECT_EQ(player.vip_add_heros.Count(), 0);
+    EXPECT_EQ(player.hero_backpack[free], first);
+    EXPECT_FALSE(OwnPlayer::Current().AwaitsBattle());
 }
 
 // A boss who has to fall within 2,100 frames comes in frame 2,304.
