@@ -43,12 +43,15 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 class TogetherRoadTest : public TogetherTest {
   protected:
+    // Without one, sample players come after ten seconds, which is news of the room.
+    static constexpr const char* password = "ben";
     // He is ready in the room that the guest has opened, and both have heard of it: no news of that is on its
     // way.
     void Meet(Guest& guest) {
         constexpr int32_t four_seats = 4;  // a level
-        guest.Ask(ask::CREATOR_ROOM, {.level = four_seats});
-        Server::Send(ask::JOIN_ROOM, {.room_id = guest.Told(answer::CREATOR_ROOM).room_id});
+        guest.Ask(ask::CREATOR_ROOM, {.pass_word = password, .level = four_seats});
+        Server::Send(ask::JOIN_ROOM,
+                     {.room_id = guest.Told(answer::CREATOR_ROOM).room_id, .pass_word = password});
         Server::Send(ask::PLAYER_READY, {.is_ready = true});
         ASSERT_TRUE(Await([&] {
             const auto members = guest.Told(answer::ROOM_INFO).player_state_list;
@@ -153,7 +156,7 @@ TEST_F(TogetherRoadTest, WhoGoesElsewhereKeepsHisPlaceUntilItsNewsLeadHimBack) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_2V2_PREPAER"); }));
     EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
-    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
+    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id, .pass_word = password});
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_EQ(Rooms::Present().members.size(), 3u);
 }
