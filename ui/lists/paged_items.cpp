@@ -9,8 +9,7 @@ namespace game {
 void PageRequests::Restart(int64_t first) {
     next_ = first;
     count_ = 0;
-    // Answers don't tell to which request they belong. So the answer to the old request has to come first,
-    // and is dropped.
+    // The answer to the old request has to come first, and is dropped.
     if (waits_ == Waits::ForNothing) {
         Ask();
     } else {
