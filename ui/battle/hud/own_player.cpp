@@ -180,13 +180,15 @@ int32_t OwnPlayer::OnTheirWay(FrameSyncActionType code) const {
     }));
 }
 
-// Each draw brings something else, and each level a bit more: all touches are meant, however fast. And who
-// changes his mind and changes it back has the last word.
+// Each draw brings something else, and each level a bit more: all touches are meant, however fast, and so are
+// those that take something in training. And who changes his mind and changes it back has the last word.
 bool OwnPlayer::IsAskedAgain(const D2D_CommondVO& command) const {
     using enum FrameSyncActionType;
-    constexpr FrameSyncActionType meant_each_time[] = {refresh_hero_shop,   tutorial_set_shop,
-                                                       population_level_up, pvp_population_level_up,
-                                                       soul_shop_level_up,  refresh_available_task};
+    constexpr FrameSyncActionType meant_each_time[] = {
+        refresh_hero_shop,          tutorial_set_shop,      population_level_up, pvp_population_level_up,
+        soul_shop_level_up,         refresh_available_task, train_add_gold,      train_add_soul,
+        train_make_enemy,           pvp_train_make_enemy,   train_buy_hero,      train_buy_equipment,
+        train_buy_alchemy_equipment};
     if (std::ranges::count(meant_each_time, static_cast<FrameSyncActionType>(command.args.front())) > 0)
         return false;
     const auto latest = std::find_if(on_their_way_.rbegin(), on_their_way_.rend(), [&](const OnItsWay& one) {

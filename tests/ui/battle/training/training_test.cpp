@@ -84,9 +84,9 @@ TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     Press(Screen().equip_button);
     GoOn();
     const int32_t items = Me().equipment_backpack.Count();
-    Press(Screen().equip_list_gob->buy_equipment_button);
+    for (int touch = 0; touch < 2; ++touch) Press(Screen().equip_list_gob->buy_equipment_button);
     GoOn();
-    EXPECT_EQ(Me().equipment_backpack.Count(), items + 1);
+    EXPECT_EQ(Me().equipment_backpack.Count(), items + 2) << "however quickly they are taken";
 
     Press(Screen().hykes_button);
     GoOn();
