@@ -1,5 +1,6 @@
 #include "ui/gve/room_list_ui.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "app/rooms/joining.h"
@@ -89,6 +90,29 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
     EXPECT_FALSE(door.Active());
     RoomPasswordUI::JoinRefused({.error_code = 9765});
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
+}
+
+TEST_F(RoomListTest, WhoPressesARoomDoesNotJoinTheOneThatTakesItsPlace) {
+    const auto place = [&] {
+        return engine::Area::Of(RowIn<RoomListItem>(list->Object())->join_button->Object())
+            ->ScreenRect()
+            .Center();
+    };
+    const auto tell = [&](int32_t first) {
+        list->GetRoomListFinish({.room_list = {{.room_id = first, .level = listed_level, .player_count = 2},
+                                               {.room_id = 2, .level = listed_level, .player_count = 1}}});
+    };
+    tell(1);
+    ASSERT_THAT(Listed(), ElementsAre("房间 1", "房间 2"));
+    for (const int32_t first : {1, 3}) {
+        WaitForNextTap();
+        sent.clear();
+        Hold(place());
+        tell(first);
+        for (int frame = 0; frame < 3; ++frame) Hold(place());
+        Hover(place());
+        EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::JOIN_ROOM.id), first == 1);
+    }
 }
 
 // The call into it was older than its password.
