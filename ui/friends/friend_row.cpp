@@ -18,7 +18,6 @@ void FriendRow::OnShow() {
 }
 
 void FriendRow::SetData(const PlayerCard& card) {
-    player_ = card.session_id;
     PlayerRow::SetData(card);
     rank_icon_item.SetActive(card.rank.has_value());
     if (card.rank) rank_icon_item->SetRankLine(*card.rank);
@@ -28,7 +27,7 @@ void FriendRow::SetData(const PlayerCard& card) {
 }
 
 void FriendRow::ShowChosen(int32_t player) {
-    row_button->SetStyle(player == player_ ? Button::Style::Chosen : Button::Style::Row);
+    row_button->SetStyle(player == Player() ? Button::Style::Chosen : Button::Style::Row);
 }
 
 }  // namespace game

@@ -23,14 +23,11 @@ class FriendRow : public PlayerRow {
     Widget<PvpRankIconItem> rank_icon_item;
 
   protected:
-    int32_t Player() const { return player_; }
     // Called when the row is touched.
-    virtual void Choose() { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(player_); }
+    virtual void Choose() { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(Player()); }
 
   private:
     void ShowChosen(int32_t player);
-
-    int32_t player_ = PlayerCard::nobody;
 };
 
 }  // namespace game

@@ -22,11 +22,10 @@ FIELDS(MessageBoardBlackUI, btn_bg_close, boardBlackListAdapter, null_gob, close
 
 void MessageLikeUserItemUI::OnShow() {
     PlayerRow::OnShow();
-    Listen(enterMainPage_Btn, [this] { EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id_); });
+    Listen(enterMainPage_Btn, [this] { EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(Player()); });
 }
 
 void MessageLikeUserItemUI::SetData(const S2C_UserBaseInfo& player, int32_t number) {
-    session_id_ = player.session_id;
     PlayerCard card = CardOf(player);
     card.vip = 0;
     card.suspended = false;
@@ -53,11 +52,10 @@ void MessageLikeUserUI::Rec_GetMessageLeaveLikeList(const S2C_GetMessageLeavelLi
 void MessageBoardBlackItem::OnShow() {
     PlayerRow::OnShow();
     Listen(remove_button,
-           [this] { Server::Send(C2S_MESSAGE_TYPE::MESSAGE_CANCEL_BLACK, {.session_id = session_id_}); });
+           [this] { Server::Send(C2S_MESSAGE_TYPE::MESSAGE_CANCEL_BLACK, {.session_id = Player()}); });
 }
 
 void MessageBoardBlackItem::SetData(const S2C_MessageLeaveBlackInfo& player) {
-    session_id_ = player.session_id;
     PlayerRow::SetData(CardOf(player));
 }
 

@@ -19,9 +19,6 @@ class MessageLikeUserItemUI : public PlayerRow {
 
     Widget<Button> enterMainPage_Btn;
     Widget<Text> index_Text, serverName_Text;
-
-  private:
-    int32_t session_id_ = PlayerCard::nobody;
 };
 struct MessageLikeUserListAdapter : ListAdapter<S2C_UserBaseInfo, MessageLikeUserItemUI> {
     void Draw(MessageLikeUserItemUI& row, const S2C_UserBaseInfo& player, int index) override {
@@ -53,9 +50,6 @@ class MessageBoardBlackItem : public PlayerRow {
     void SetData(const S2C_MessageLeaveBlackInfo& player);
 
     Widget<Button> remove_button;
-
-  private:
-    int32_t session_id_ = PlayerCard::nobody;
 };
 struct MessageBoardBlackListAdapter : ListOf<S2C_MessageLeaveBlackInfo, MessageBoardBlackItem> {};
 

@@ -12,7 +12,6 @@
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/pointer.h"
 #include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_lists.h"
@@ -50,9 +49,6 @@ void GuildMemberApplyItem::OnShow() {
 
 void GuildMemberApplyItem::SetData(const GuildApplyGridItemModel& model) {
     const S2C_GuildApplyInfo& player = model.s2C_GuildApplyInfo;
-    // A second press was meant for who stood here.
-    if (std::exchange(player_, player.session_id) != player.session_id)
-        engine::Pointer::Current().Forget(Object());
     page_ = model.page;
     PlayerRow::SetData(CardOf(player));
     // Whoever lets players into the guild reads it of the young ones, too.
@@ -63,7 +59,7 @@ void GuildMemberApplyItem::SetData(const GuildApplyGridItemModel& model) {
 void GuildMemberApplyItem::ManageGuildApply(bool allow) {
     for (const Widget<Button>& button : {btn_refuse, btn_allow})
         LockUntilAnswer(button, {S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY});
-    Decide(page_, allow, {player_});
+    Decide(page_, allow, {Player()});
 }
 
 void GuildMembershipApplicationUI::OnShow() {

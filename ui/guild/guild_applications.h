@@ -30,7 +30,7 @@ class GuildMemberApplyItem : public PlayerRow {
   private:
     void ManageGuildApply(bool allow);
 
-    int32_t player_ = PlayerCard::nobody, page_ = 1;
+    int32_t page_ = 1;
 };
 struct GuildJoinApplyListBasicGridAdapter : ListOf<GuildApplyGridItemModel, GuildMemberApplyItem> {};
 

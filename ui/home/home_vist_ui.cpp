@@ -61,12 +61,11 @@ std::vector<HomeNeighbour> HomeNeighbour::GuildMembers() {
 
 void HomeVistItem::OnShow() {
     PlayerRow::OnShow();
-    Listen(vist_button, [this] { Visit(session_id_); });
+    Listen(vist_button, [this] { Visit(Player()); });
 }
 
 void HomeVistItem::SetData(const HomeNeighbour& neighbour) {
     PlayerRow::SetData(neighbour.card);
-    session_id_ = neighbour.card.session_id;
     server_text->SetValue(neighbour.server);
     job_title->Show(neighbour.title);
     guild_name.SetActive(neighbour.title == GuildTitle::None);  // mates know theirs

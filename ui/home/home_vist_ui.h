@@ -37,9 +37,6 @@ class HomeVistItem : public PlayerRow {
     Widget<Text> server_text;
     Widget<GuildTitleMark> job_title;
     Widget<Button> vist_button;
-
-  private:
-    int32_t session_id_ = PlayerCard::nobody;
 };
 struct VistListAdapter : ListOf<HomeNeighbour, HomeVistItem> {};
 

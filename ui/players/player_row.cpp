@@ -1,8 +1,11 @@
 #include "ui/players/player_row.h"
 
+#include <utility>
+
 #include "app/text/player_texts.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/player_name.h"
 #include "ui/players/guild_mark.h"
 
@@ -11,6 +14,8 @@ namespace game {
 FIELDS(PlayerRow, icon_item, name_text, level_text, guild_icon, guild_name, online_text);
 
 void PlayerRow::SetData(const PlayerCard& card) {
+    if (std::exchange(player_, card.session_id) != card.session_id)
+        engine::Pointer::Current().Forget(Object());
     icon_item->SetData(card);
     ShowPlayerName(name_text, card.name);
     level_text->SetValue(PlayerTexts::Level(card.level));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -14,12 +16,19 @@ class PlayerRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // A press on it means who stood there then: when somebody else takes his place, it's forgotten.
     void SetData(const PlayerCard& card);
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> name_text, level_text, online_text;
     Widget<Picture> guild_icon;
     Widget<Text> guild_name;
+
+  protected:
+    int32_t Player() const { return player_; }
+
+  private:
+    int32_t player_ = PlayerCard::nobody;
 };
 
 }  // namespace game

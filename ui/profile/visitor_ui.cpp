@@ -24,7 +24,6 @@ void VisitorItem::OnShow() {
 }
 
 void VisitorItem::SetData(const VisitorRow& row) {
-    session_id_ = row.visitor.session_id;
     PlayerRow::SetData(CardOf(row.visitor));
     rank_icon_item->SetRankLine(row.visitor.rank_level_info);
     online_text->SetValue(GameUtils::GetOfflineTime(row.visitor.visit_time, GameUtils::Most::None));
@@ -34,8 +33,8 @@ void VisitorItem::SetData(const VisitorRow& row) {
 }
 
 void VisitorItem::ReturnVisit() const {
-    if (session_id_ == PlayerCard::nobody) return;
-    const int32_t player = session_id_;
+    const int32_t player = Player();
+    if (player == PlayerCard::nobody) return;
     EVENT_DEFINE::INDIVIDUA_OPEN_HOME_UI.Raise();
     EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(player, false);
 }

@@ -33,8 +33,6 @@ class VisitorItem : public PlayerRow {
 
   private:
     void ReturnVisit() const;
-
-    int32_t session_id_ = PlayerCard::nobody;
 };
 struct VisitorListAdapter : ListOf<VisitorRow, VisitorItem> {};
 
