@@ -416,6 +416,10 @@ bool SettlementState::FollowsInvitation() const {
     return Rooms::Current() && Rooms::Present().room_id != room_;
 }
 
+bool SettlementState::IsCalledAway(std::string_view state) const {
+    return FollowsInvitation() && Rooms::Current()->prepare != state;
+}
+
 // At once: news of the room that come before lead there, too, and for its server he would still read his
 // result.
 void SettlementState::WaitForRoom(std::string_view state) {
@@ -429,15 +433,11 @@ void SettlementState::WaitForRoom(std::string_view state) {
 Routine SettlementState::HearOfRoom(std::string_view state, int64_t asked_on) {
     constexpr double patience = 8;  // seconds
     const UDPNetManager& server = UDPNetManager::Instance();
-    // He has agreed just before he went on. Nobody else waits for news of a room of another mode.
-    const auto is_called_away = [this, state] {
-        return FollowsInvitation() && Rooms::Current()->prepare != state;
-    };
     while (true) {
-        co_await Until([&server, &is_called_away, asked_on, until = Now() + patience] {
-            return is_called_away() || server.ConnectionNumber() != asked_on || Now() >= until;
+        co_await Until([this, &server, state, asked_on, until = Now() + patience] {
+            return IsCalledAway(state) || server.ConnectionNumber() != asked_on || Now() >= until;
         });
-        if (is_called_away()) {
+        if (IsCalledAway(state)) {
             LeadTo(Rooms::Current()->prepare);
             co_return;
         }

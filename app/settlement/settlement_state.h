@@ -141,6 +141,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     template <class Room>
     void BackToRoom(Reply<Room> told, std::string_view state) {
         Listen(told, [this, state](const Room& room) {
+            if (IsCalledAway(state)) return;
             if (room.room_id > 0) {
                 LeadTo(state, {room});
             } else {
@@ -151,6 +152,9 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     }
     // Asks for that record. Whoever isn't told of it is led here.
     void WaitForRoom(std::string_view state);
+    // Whether he has agreed to an invitation just before he went on, and is in that room instead. Those of
+    // several modes are told by the same message. WaitForRoom leads him there.
+    bool IsCalledAway(std::string_view state) const;
 
   protected:
     void InitWith(const tolvi::StateData& data) override;

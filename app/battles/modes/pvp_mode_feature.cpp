@@ -121,6 +121,7 @@ void HearDuel(SettlementState& settlement) {
 void LeaveTeam(SettlementState& settlement) {
     static constexpr std::string_view state = "GAME_STATE_PVP_2V2_PREPAER";
     settlement.Listen(answer::PVP_UPDATE_ROOM_INFO, [&settlement](const S2C_PVPRoomInfo& room) {
+        if (settlement.IsCalledAway(state)) return;
         const bool is_alone = room.player_state_list.size() == 1;
         is_alone ? settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP2V2})
                  : settlement.LeadTo(state, {room});

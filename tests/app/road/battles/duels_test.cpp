@@ -269,6 +269,28 @@ TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
     })) << "the hall leads back there";
 }
 
+// The news of that room come while he already waits for those of his own.
+TEST_F(TwoDuellists, WhoAgreesToFightAFriendAndLeavesAResultAtOnceIsLedToHim) {
+    constexpr GameMode friendly = GameMode::pvp_1v1_friend;
+    ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(friendly)});
+    const int32_t room = ben->Told(answer::PVP_UPDATE_ROOM_INFO).room_id;
+    ben->Ask(ask::PVP_INVITE_FRIEND_JOINROOM,
+             {.pvp_room_id = room, .friend_session_id = Store<UserCurrentDBVO>().session_id});
+    Spoil({"", ask::OBTAIN_ROOM_INFO, Fate::Lost, 100});
+    ASSERT_TRUE(Fight("pvp_rank"));
+    RunInBattle([] {
+        BaseGameDataInBattleManager::Of(BattleUserDBManager::Instance().userDB.current_game_mode)
+            ->Gameover(false);
+    });
+    bool has_seen = false, has_agreed = false;
+    EXPECT_TRUE(ComeBack("GAME_STATE_PVP_PREPAER", [&] {
+        has_seen |= HasResult();
+        const bool waits = has_seen && !Store<Rooms>().is_away;
+        if (waits && !std::exchange(has_agreed, true)) Rooms::RulesOf(friendly)->join(room, "");
+    }));
+    EXPECT_TRUE(Rooms::Present().Find(ben->id));
+}
+
 // Behind a room that he has opened there is the run, whether the player has gone or was sent away.
 TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
     Game::Instance()->SetState("GAME_STATE_PVP_2V2_PREPAER");
