@@ -342,6 +342,7 @@ TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
            {.recommond_battle_arrays = {{.hero_ids = {archer, elf, mage}}}});
     EXPECT_TRUE(editor.IsInBanPool(queen)) << "she was chosen meanwhile";
     EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);
+    EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(queen, 4);
     editor.Save();
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 0) << "others may stand there already";
     const auto before = Sent(ask::GVE_BATTLE_ARRAY_POSITION);
@@ -350,6 +351,8 @@ TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     Answer(answer::GVE_BATTLE_ARRAY_POSITION,
            {.lineup_hero_info_map = {{elf, {.position = 3}}, {mage, {.position = 5}}}});
     EXPECT_TRUE(editor.IsBattleArry(elf) && editor.IsBattleArry(mage));
+    EXPECT_TRUE(editor.IsBattleArry(queen)) << "her pad was free";
+    EXPECT_FALSE(editor.IsBattleArry(archer));
     editor.Save();
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 1);
 }

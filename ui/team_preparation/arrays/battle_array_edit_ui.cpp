@@ -284,7 +284,7 @@ void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArray
 }
 
 void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes) {
-    battle_array_dict.clear();
+    const std::vector<BattleArrayHeroInfo> placed = std::exchange(battle_array_dict, {});
     for (const auto& [hero, place] : heroes.lineup_hero_info_map) {
         if (place.position < 0) continue;
         BattleArrayHeroInfo& info = battle_array_dict.emplace_back();
@@ -295,6 +295,9 @@ void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& her
         info.equip_alchemy_list = place.equip_alchemy_ids;
     }
     saved_.heroes = battle_array_dict;
+    for (const BattleArrayHeroInfo& info : placed) {  // before the others were there
+        if (!FindHero(info.hero_id) && !HeroOn(info.position)) battle_array_dict.push_back(info);
+    }
     arrived_ = 0;
     UpdateHeroList();
     Arrive();
