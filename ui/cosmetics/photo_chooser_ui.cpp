@@ -81,9 +81,10 @@ void PhotoChooserUI::Open(Enum_UserImageType type, const S2C_ExternalImages& own
     type_ = type;
     external_image_list_ = own.images;
     domain_ = own.domain;
+    const Then then = Object().Active() ? Then::Stay : Then::ToStart;  // it may only be told again
     Object().SetActive(true);
     chosen_ = Shown();
-    ShowAll(Then::ToStart);
+    ShowAll(then);
 }
 
 // The picture that other players see now.

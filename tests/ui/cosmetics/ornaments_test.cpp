@@ -185,6 +185,21 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     EXPECT_FALSE(window.iconListUI->Visible());
 }
 
+TEST_F(OrnamentsUiTest, WhoLooksThroughHisPicturesStaysThereAfterALostConnection) {
+    const PhotoChoiceAdapter& list = *window.iconListUI->photo_list;
+    const auto tell = [&] {
+        game::Hear(answer::USER_IMAGE_LIST, {.images = std::vector<S2C_ExternalImage>(60)});
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    };
+    window.Open();
+    tell();
+    EXPECT_EQ(list.GetNormalizedPosition(), 1);
+    window.iconListUI->photo_list->SetNormalizedPosition(0);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    tell();
+    EXPECT_EQ(list.GetNormalizedPosition(), 0);
+}
+
 // ---- rows
 
 class OrnamentRowTest : public RowTest {};
