@@ -454,6 +454,8 @@ bool ShopRefreshButton::Draw() {
         UIUtils::ShowTip(why);
         return false;
     };
+    const double now = engine::Runtime::Current().Clock().total;
+    if (now < taught_until_) return false;
     const bool is_auto = hud->shop_new_ui->IsAuto();
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
     // The battle would count the price although nothing is drawn.
@@ -477,6 +479,7 @@ bool ShopRefreshButton::Draw() {
     if (is_auto && std::ranges::all_of(me->lineup_hero_info_map.Keys(), is_orange))
         return refuse("LINEUP_TIPS_3");
     if (battle.userDB.is_single_prologue() && !controlRefreshHero.empty()) {
+        taught_until_ = now + 1;
         return SendCommand(command::tutorial_set_shop, battle.current_session_id.Get(),
                            std::exchange(controlRefreshHero, {}));
     }

@@ -158,6 +158,8 @@ class ShopRefreshButton : public OwnPlayerView {
     bool is_aside_ = false;        // while a panel on the left has a gold button of its own
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
+    // Until when the heroes of a guide stay, in seconds: a new player presses his first button twice.
+    double taught_until_ = 0;
     // Pictures of all heroes of the player, kept so that a drawn card has its face at once.
     std::map<int32_t, engine::Painting> portraits_;
 };

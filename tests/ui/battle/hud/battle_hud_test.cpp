@@ -209,8 +209,10 @@ TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
     BattleHud& hud = *BattleHud::Current();
     const std::vector<int32_t> wanted = {604300, 604000, 602900};
     hud.shopRefreshButton->controlRefreshHero = wanted;
-    Press(hud.shopRefreshButton->refresh_button);
-    GoOn();
+    for (int touch = 0; touch < 3; ++touch) {  // as new players do
+        Press(hud.shopRefreshButton->refresh_button);
+        GoOn();
+    }
     std::vector<int32_t> offered;
     for (const HeroShopVO& offer : Me().hero_shop.GetReadOnlyArray())
         if (!offer.IsEmpty()) offered.push_back(offer.hero_skin_id);
