@@ -68,6 +68,7 @@ void PhoneCodeScreen::OnStep() {
 }
 
 void PhoneCodeScreen::ForgetCode() {
+    ++code_request_;
     code_timer_ = 0;
     ShowCodeTimer();
 }
@@ -87,15 +88,19 @@ bool PhoneCodeScreen::HasPhoneAndCode() const {
 
 void PhoneCodeScreen::SendCode() {
     if (!HasPhone()) return;
-    LoginHttp::SendSmsLogin(Trimmed(Codes().phone),
-                            Awaiting<RespNone>(Bind<&PhoneCodeScreen::CodeSent>(this)));
+    // Only this button waits for the answer: the player can go on with the other fields.
+    Codes().btn_send->SetInteractable(false);
+    Codes().code->Focus();
+    LoginHttp::SendSmsLogin(Trimmed(Codes().phone), [self = engine::Ref<PhoneCodeScreen>(this),
+                                                     request = ++code_request_](const RespNone* reply) {
+        if (self && request == self->code_request_) self->CodeSent(reply);
+    });
 }
 
 void PhoneCodeScreen::CodeSent(const RespNone* reply) {
-    if (LoginHttp::Failed(reply)) return;
-    code_timer_ = 60;
+    code_timer_ = reply && reply->code == 0 ? 60 : 0;
     ShowCodeTimer();
-    Codes().code->Focus();
+    if (Visible()) LoginHttp::Failed(reply);  // who has signed in meanwhile needs no code
 }
 
 void PhoneCodeScreen::ShowCodeTimer() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -87,7 +88,8 @@ class PhoneCodeScreen : public AccountScreen {
     void CodeSent(const RespNone* reply);
     void ShowCodeTimer();
 
-    float code_timer_ = 0;  // seconds until another code can be sent
+    int64_t code_request_ = 0;  // the latest; answers to others don't count
+    float code_timer_ = 0;      // seconds until another code can be sent
 };
 
 }  // namespace game

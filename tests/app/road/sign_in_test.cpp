@@ -85,7 +85,7 @@ TEST_F(SignInTest, ByACode) {
     Touch(center->toggle_agreement);
     Type(center->input_phone, "13800000001");
     Touch(center->btn_phone_code);
-    ASSERT_TRUE(Await([&] { return !center->btn_phone_code->Interactable(); }));  // until the next one
+    ASSERT_TRUE(Await([&] { return center->btn_phone_code->Label() != "获取验证码"; }));
     Type(center->input_code, Servers().GetUserCentre().CodeFor("13800000001"));
     SignIn(center);
     EXPECT_EQ(Play(), "");

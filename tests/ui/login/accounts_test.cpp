@@ -69,15 +69,30 @@ TEST_F(AccountsTest, SignInByKeys) {
 }
 
 TEST_F(AccountsTest, SignInWithACode) {
+    std::atomic<bool> may_answer = false;
+    test::HttpServer slow;
+    slow.ServeWith("/account/sendsmslogin", [&](const auto&) -> test::HttpServer::Reply {
+        may_answer.wait(false);
+        return {.status = 500};
+    });
     UserLoginUI& start = Start();
     const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
-    Touch(center->toggle_agreement);
     Type(center->input_phone, "12800000000");
     Touch(center->btn_phone_code);
     EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_5"));
 
     const std::string phone = "13800000000";
     Type(center->input_phone, phone);
+    DEFINE::USER_CENTER_HOST = slow.Url("");
+    Touch(center->btn_phone_code);
+    EXPECT_FALSE(center->btn_phone_code->Interactable());
+    Touch(center->toggle_agreement);
+    EXPECT_TRUE(center->toggle_agreement->On()) << "only the code is waited for";
+    may_answer = true;
+    may_answer.notify_all();
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_99"));
+
+    DEFINE::USER_CENTER_HOST = Servers().Hosts().user_center;
     Touch(center->btn_phone_code);
     ASSERT_TRUE(Await([&] { return center->btn_phone_code->Label() != "获取验证码"; }));
     EXPECT_FALSE(center->btn_phone_code->Interactable());
@@ -196,7 +211,7 @@ TEST_F(AccountsTest, ACodeLeadsToANewPassword) {
     EXPECT_EQ(ReadError(start), TextOf("SYSTEM_TIPS_186"));
     Type(form->input_account, phone);
     Touch(form->btn_code);
-    ASSERT_TRUE(Await([&] { return !form->btn_code->Interactable(); }));
+    ASSERT_TRUE(Await([&] { return form->btn_code->Label() != "获取验证码"; }));
     Type(form->input_code, Servers().GetUserCentre().CodeFor(phone));
     Type(form->input_pwd, "secret");
     Touch(form->btn_login);
