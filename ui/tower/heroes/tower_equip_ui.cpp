@@ -273,18 +273,20 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
     if (!IsWaiting()) soon_ = Climb().choosed_heroes;
-    if (!Stays(piece)) return;
+    const TowerEquipItemModel there = Soon(piece);
     if (piece.hero_id == hero_id_) {
-        UnLoadEquip(piece);
-    } else if (!is_synthesis_ && IsOnHero(point)) {
-        Wear(piece, WornIn(soon_.Find(hero_id_), WornAt(point).pos));
+        if (there == piece) UnLoadEquip(piece);
+    } else if (there.equip_config_id != 0 && there.hero_id != hero_id_ && !is_synthesis_ && IsOnHero(point)) {
+        Wear(there, WornIn(soon_.Find(hero_id_), WornAt(point).pos));
     }
 }
 
-bool TowerWarHeroBackPackUI::Stays(const TowerEquipItemModel& piece) const {
+TowerEquipItemModel TowerWarHeroBackPackUI::Soon(const TowerEquipItemModel& piece) const {
     const int32_t id = piece.equip_config_id;
-    if (piece.hero_id != TowerEquipItemModel::nobody)
-        return WornIn(soon_.Find(piece.hero_id), piece.pos).equip_config_id == id;
+    const auto wears = [id](const TowerHeroInfo* hero, int32_t place) {
+        return WornIn(hero, place).equip_config_id == id;
+    };
+    if (wears(soon_.Find(piece.hero_id), piece.pos)) return piece;
     const auto worn = [id](const tolvi::OrderedMap<int32_t, TowerHeroInfo>& heroes) {
         int64_t count = 0;
         for (const TowerHeroInfo& hero : heroes.Values())
@@ -292,7 +294,14 @@ bool TowerWarHeroBackPackUI::Stays(const TowerEquipItemModel& piece) const {
         return count;
     };
     const int64_t in_bag = std::ranges::count(Climb().equipment_backpack, id);
-    return in_bag + worn(Climb().choosed_heroes) > worn(soon_);
+    const bool is_in_bag = in_bag + worn(Climb().choosed_heroes) > worn(soon_);
+    if (is_in_bag && piece.hero_id == TowerEquipItemModel::nobody) return piece;
+    for (const auto& [wearer, hero] : soon_) {
+        for (const int32_t place : hero.equipment_backpack.Keys()) {
+            if (wears(&hero, place) && !wears(Climb().GetHeroInfo(wearer), place)) return {id, wearer, place};
+        }
+    }
+    return is_in_bag ? TowerEquipItemModel{.equip_config_id = id} : TowerEquipItemModel();
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& piece) const {

@@ -99,8 +99,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
   private:
     void Fill();
     void ShowChosen();
-    // Whether a piece will still lie there when all is done that is on its way.
-    bool Stays(const TowerEquipItemModel& piece) const;
+    // Where a piece that is seen will be when all is done that is on its way: still there, or else on
+    // the hero who gets it, or in the bag. None if it's gone.
+    TowerEquipItemModel Soon(const TowerEquipItemModel& piece) const;
     // The same piece by its number in the present list, and not marked yet; none if it's gone.
     TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
