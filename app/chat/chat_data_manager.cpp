@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
@@ -423,25 +422,13 @@ bool ChatDataManager::IsReading(ChatChannelType page, int32_t session_id) const 
     return curChannelType == page && CurrentChooseSessionId == session_id;
 }
 
-void ChatDataManager::AskForTempChat(const ChatUserVO& player) {
-    tempChatVo = player;
-    wanted_chat_ = player.pannel.session_id;
-    wanted_since_ = ServerConnection::SteadyMilliseconds();
-    AskAgain();
-}
-// Not when nobody has taken the answer, as in battles: by now he does something else.
-void ChatDataManager::AskAgain() const {
-    constexpr int32_t to_open_it = 0;
-    constexpr int64_t patience = 30'000;  // ms
-    if (wanted_chat_ < 1 || ServerConnection::SteadyMilliseconds() > wanted_since_ + patience) return;
-    Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, {.session_id = wanted_chat_, .type = to_open_it});
-}
 void ChatDataManager::SetTempChat(int32_t session_id, int32_t sender, bool is_open,
                                   const engine::Callback<void()>& open) {
-    if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
     const bool is_friend = Store<Friends>().IsHasFriend(session_id);
-    if (!is_friend) AddTempPlayerList(tempChatVo);
-    if (std::exchange(wanted_chat_, -1) != session_id) return;
+    if (!is_friend) {
+        if (session_id == sender || session_id != tempChatVo.pannel.session_id) return;
+        AddTempPlayerList(tempChatVo);
+    }
     if (!is_open) return open();
     (is_friend ? EVENT_DEFINE::SHOW_FRIEND_CHAT : EVENT_DEFINE::SHOW_TEMP_CHAT).Raise(session_id);
 }

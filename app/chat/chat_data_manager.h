@@ -71,17 +71,9 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void SetCurrentChannelType(ChatChannelType page, int32_t session_id = -1);
     ChatChannelType GetCurPageType() const { return curChannelType; }
     int32_t CurrentChooseSessionId = -1;
-    // With whom he wants to talk: asks the server whether he may, again after a cut. SetTempChat takes the
-    // answer. Where no window is open, the last one opens it.
-    void AskForTempChat(const ChatUserVO& player);
-    void AskAgain() const;
+    // With somebody for whom AskToChat has asked. Where no window is open, the last one opens it.
     void SetTempChat(int32_t session_id, int32_t sender, bool is_open, const engine::Callback<void()>& open);
-    void RefuseTempChat(int32_t session_id) {
-        if (wanted_chat_ == session_id) StayHere();
-    }
-    // He has chosen a page or somebody else since, or closed the window: the answer doesn't lead him away.
-    void StayHere() { wanted_chat_ = -1; }
-    ChatUserVO tempChatVo;  // for whom he has asked last
+    ChatUserVO tempChatVo;  // who that is
     // Whether there is a red packet to be opened, as far as is known.
     bool IsHasCanGetRedpack() const;
 
@@ -105,8 +97,6 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     std::string current_chat_server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
-    int32_t wanted_chat_ = -1;  // until the server has answered
-    int64_t wanted_since_ = 0;  // ms, by a clock that never goes back
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;
 };
 

@@ -2,7 +2,6 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
-#include "app/states/state_events.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
 #include "net/messages/guild.h"
@@ -25,10 +24,6 @@ void AddPhrase(std::string text, int32_t session_id, bool is_only_txt, int32_t e
     ChatDataManager::Instance().QuickChatMessageToChat(std::move(text), session_id, is_only_txt, emoji_id);
 }
 
-void AskAgain() {
-    ChatDataManager::Instance().AskAgain();
-}
-
 void Forget() {
     ChatDataManager::Instance().Clear();
 }
@@ -48,7 +43,6 @@ constexpr MessageHandler handlers[] = {
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::BATTLE_TIPS, AddTip>(),
     When<EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT, AddPhrase>(),
-    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskAgain>(),
 };
 constexpr StoreRow stores[] = {
     StoreOf<ChatDataManager>(Forget),

@@ -181,17 +181,21 @@ bool WantsChatsWith(int32_t session_id) {
 }
 
 void AskToChat(const PlayerCard& player) {
+    constexpr int32_t to_open_it = 0;
+    ChatDataManager& chats = ChatDataManager::Instance();
     if (player.session_id < 1) return;
     if (player.session_id == Store<UserCurrentDBVO>().session_id)
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_147"));
-    ChatDataManager::Instance().AskForTempChat({.pannel = {.ornament_map = player.ornaments,
-                                                           .guild_icon = player.guild_icon,
-                                                           .guild_name = player.guild_name,
-                                                           .level = player.level,
-                                                           .image = player.image,
-                                                           .name = player.name,
-                                                           .session_id = player.session_id,
-                                                           .peerage_info = {.peerage_level = player.vip}}});
+    chats.tempChatVo = {.pannel = {.ornament_map = player.ornaments,
+                                   .guild_icon = player.guild_icon,
+                                   .guild_name = player.guild_name,
+                                   .level = player.level,
+                                   .image = player.image,
+                                   .name = player.name,
+                                   .session_id = player.session_id,
+                                   .peerage_info = {.peerage_level = player.vip}}};
+    Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
+                 {.session_id = player.session_id, .type = to_open_it});
 }
 
 }  // namespace game

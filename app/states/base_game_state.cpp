@@ -80,10 +80,7 @@ void BaseGameState::CheckChatChannel(const S2C_TempChatCheckChannelResult& resul
     ChatDataManager& chats = ChatDataManager::Instance();
     const int32_t other = result.target_session_id;
     if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
-    if (result.is_banned) {
-        chats.RefuseTempChat(other);
-        return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
-    }
+    if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
     if (result.sender == other) return;
     chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page = *chat_page_, other] {
         ChatUI::OpenChatUIToPage(page, ChatChannelType::Chat_Channel_Null, other);

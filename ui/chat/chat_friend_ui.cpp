@@ -45,7 +45,6 @@ void ChatFriendItem::SetData(const ChatPartner& partner) {
 }
 
 void ChatFriendItem::Choose() {
-    ChatDataManager::Instance().StayHere();
     if (auto* page = Object().GetAbove<ChatFriendUI>()) page->Choose(session_id_);
 }
 
@@ -94,7 +93,6 @@ void ChatFriendUI::Open(People people, int32_t session_id) {
 }
 
 void ChatFriendUI::Unfold(People people, int32_t session_id) {
-    ChatDataManager::Instance().StayHere();
     people_ == people ? Open(People::Folded, PlayerCard::nobody) : Open(people, session_id);
 }
 

@@ -191,7 +191,6 @@ void ChatUI::OnHide() {
     chat_send_group_obj->talk_obj->awaited_text.clear();
     chat_send_group_obj->inputField->SetValueSilently("");
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
-    ChatDataManager::Instance().StayHere();
     curChatType = Chat_Channel_Null;
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);
     BasicUIScreen::OnHide();
@@ -220,12 +219,11 @@ void ChatUI::OpenChat(int32_t session_id) {
 
 void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
     constexpr float beside_people = 180;  // points
-    ChatDataManager& chats = ChatDataManager::Instance();
-    chats.StayHere();
     if (page == curChatType) return;
     curChatType = page;
     const int32_t partner = std::exchange(partner_, PlayerCard::nobody);
     is_new_ = true;
+    ChatDataManager& chats = ChatDataManager::Instance();
     chats.SetCurrentChannelType(page);
     if (page == Chat_Channel_Guild) chats.RemoveUnreadNum(ChatDataManager::guild_unread);
 

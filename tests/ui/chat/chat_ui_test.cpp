@@ -4,10 +4,8 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
-#include "app/chat/chat_sender.h"
 #include "app/chat/chat_states.h"
 #include "app/rooms/room_events.h"
-#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -158,34 +156,6 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     Settle();
     EXPECT_FALSE(Window().chat_send_group_obj->send_button->Interactable());
     EXPECT_THAT(Seen(), testing::IsEmpty());
-}
-
-// The server is slow to tell whether he may talk to somebody.
-TEST_F(ChatUITest, WhoTurnsToAnotherPageMeanwhileStaysThere) {
-    constexpr int32_t eve = 50;
-    const auto answer = [&](int32_t session_id) {
-        chats.SetTempChat(session_id, self, ChatUI::IsOpen(), [] { FAIL() << "the window opens again"; });
-        Settle();
-    };
-    Open(ChatFromUI::MAIN, Chat_Channel_Temp);
-    AskToChat({.session_id = eve, .name = "eve"});
-    Press(Tab(Chat_Channel_World));
-    answer(eve);
-    EXPECT_EQ(Window().curChatType, Chat_Channel_World) << "what he types is for all";
-    EXPECT_EQ(chats.GetTempChatList().size(), 2u) << "she is there when he looks for her";
-
-    sent.clear();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id)));
-    AskToChat({.session_id = ben});
-    sent.clear();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id)) << "the answer may be lost";
-    answer(ben);
-    EXPECT_EQ(chats.CurrentChooseSessionId, ben);
-    AskToChat({.session_id = eve, .name = "eve"});
-    Press(Window().close_button);
-    answer(eve);
 }
 
 TEST_F(ChatUITest, WhatIsWrittenOutlivesThePageButNotTheWindow) {
