@@ -38,7 +38,6 @@ void ChatLabaPopUI::OnShow() {
 void ChatLabaPopUI::Open() {
     Object().SetActive(true);
     owned_ = 0;
-    said_.clear();
     CountAgain();
     msg_text->SetLimit(longest);
     msg_text->SetValueSilently("");
@@ -46,16 +45,11 @@ void ChatLabaPopUI::Open() {
     InputEndValue("");
 }
 
-// Everybody has read it. What he has typed meanwhile is for the next trumpet.
-void ChatLabaPopUI::End() {
-    if (!said_.empty() && said_ == curValue_) Close();
-}
-
-// With one less, the line has been heard, though a lost connection may have taken the answer with it.
+// With one less, everybody has read the line, though a lost connection may have taken the answer with it.
 void ChatLabaPopUI::CountAgain() {
     const int32_t before = std::exchange(owned_, Store<Backpack>().GetItemNumByConfigyID(trumpet));
     res_text->SetValue(std::to_string(owned_));
-    if (owned_ < before) End();
+    if (owned_ < before) Close();
 }
 
 // Makes one line of it, whatever the player has pasted, with blanks as wide as characters.
@@ -77,13 +71,12 @@ void ChatLabaPopUI::OkClick() {
     if (!why_not.empty()) return UIUtils::ShowTip(why_not);
     if (Store<Backpack>().GetItemNumByConfigyID(trumpet) < 1) return UIUtils::ShowTip("KEY_ERROR_2047");
     Server::Send(C2S_MESSAGE_TYPE::USE_SMALL_HORN, {.use_item_id = trumpet, .text_content = curValue_});
-    said_ = curValue_;
     LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::USE_SMALL_HORN});
 }
 
 // When the server refuses the text, the panel stays open, so that the player can change it.
 void ChatLabaPopUI::GetHornData(const S2C_Lobby_Error& answer) {
-    answer.error_code == 0 ? End() : UIUtils::ShowRefusal(answer);
+    answer.error_code == 0 ? Close() : UIUtils::ShowRefusal(answer);
 }
 
 }  // namespace game

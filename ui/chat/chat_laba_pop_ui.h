@@ -27,14 +27,12 @@ class ChatLabaPopUI : public BasicUIScreen {
 
   private:
     void Close() { Object().SetActive(false); }
-    void End();
     void CountAgain();
     void InputEndValue(const std::string& typed);
     void OkClick();
     void GetHornData(const S2C_Lobby_Error& answer);
 
     std::string curValue_;
-    std::string said_;   // on its way; empty: nothing, or the panel has been opened anew since
     int32_t owned_ = 0;  // trumpets
 };
 

@@ -175,12 +175,6 @@ TEST_F(ChatRoadTest, ATrumpetIsBlownOnce) {
         EXPECT_TRUE(Await([&] { return !horn.Active(); }));
         EXPECT_EQ(owned(), --left);
     }
-    window.chat_send_group_obj->world_laba_button->clicked.Raise();
-    Type(horn->msg_text, "the last one");
-    horn->btn_ok->clicked.Raise();
-    horn->msg_text->SetValue("for which he has to buy another");
-    EXPECT_TRUE(Await([&] { return owned() == 0 && horn->btn_ok->Interactable(); }));
-    EXPECT_TRUE(horn.Active());
 }
 
 // One that is over says so.
