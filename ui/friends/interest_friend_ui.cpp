@@ -48,9 +48,8 @@ void InterestFriendUI::Ask() {
 
 void InterestFriendUI::OnBatch() {
     first_ += item_list.size();
-    if (first_ < recommond_friends_.size()) return UpdateList();
-    LockUntilAnswer(btn_batch, {S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS});  // the server names nobody twice
-    Ask();
+    if (first_ >= recommond_friends_.size()) return Ask();
+    UpdateList();
 }
 
 void InterestFriendUI::GetedRecommondFriends(const S2C_RecommondFriends& found) {

@@ -157,7 +157,6 @@ TEST_F(FindFriendUITest, RecommendsAFewAtATime) {
         Press(page.btn_batch);
     }
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS.id), 1);
-    EXPECT_FALSE(page.btn_batch->Interactable()) << "he would miss those who are on their way";
 }
 
 TEST_F(FindFriendUITest, PlayersNearbyComeInPages) {
