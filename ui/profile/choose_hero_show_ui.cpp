@@ -40,8 +40,12 @@ void ChooseHeroShowUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, Bind<&ChooseHeroShowUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::UPDATE_SHOW_SKIN_ERROR, &UIUtils::ShowRefusal);
 
-    LookAtShown();
-    has_chosen_ = is_sent_ = false;
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    selectHeroId = player.show_hero_id;
+    selectSkinId = player.show_skin_id > 0 ? player.show_skin_id : selectHeroId;
+    heroUI->Show(selectSkinId, true);
+    btn_save->SetInteractable(selectHeroId > 0);
+    is_sent_ = false;
     curType_ = 0;
 
     const auto types = TabPages::On(filter_gob);
@@ -54,15 +58,6 @@ void ChooseHeroShowUI::OnShow() {
     tabs->SetTabs({{.button = hero_button, .page = filter_gob}, {.button = skin_button}});
     tabs->Select(0);
     types->Select(0);
-}
-
-// Begins with the hero whom others see.
-void ChooseHeroShowUI::LookAtShown() {
-    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    selectHeroId = player.show_hero_id;
-    selectSkinId = player.show_skin_id > 0 ? player.show_skin_id : selectHeroId;
-    heroUI->Show(selectSkinId, true);
-    btn_save->SetInteractable(selectHeroId > 0);
 }
 
 void ChooseHeroShowUI::OpenTab(int tab) {
@@ -109,7 +104,6 @@ void ChooseHeroShowUI::ShowList(Then then) {
 void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
     if (kind == ChooseHeroShowItem::hero) selectHeroId = id;
     selectSkinId = id;
-    has_chosen_ = true;
     heroUI->Show(selectSkinId, true);
     btn_save->SetInteractable(true);
     ShowList(Then::Stay);
@@ -117,19 +111,14 @@ void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
 
 void ChooseHeroShowUI::Save() {
     if (selectHeroId == 0 || selectSkinId == 0) return;
-    has_chosen_ = is_sent_ = true;
+    is_sent_ = true;
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_SHOW_SKIN, {.hero_id = selectHeroId, .skin_id = selectSkinId});
     LockUntilAnswer(btn_save, {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_SHOW_SKIN_ERROR});
 }
 
-// The message also comes for other changes: only one with this choice closes the screen. It may also be about
-// what was sent before the player has opened the screen again.
+// The message also comes for other changes: only one with this choice closes the screen.
 void ChooseHeroShowUI::Take(const S2C_UserInfo& player) {
-    const bool is_same = player.show_hero_id == selectHeroId && player.show_skin_id == selectSkinId;
-    if (is_same && is_sent_) return Back();
-    if (is_same || has_chosen_) return;
-    LookAtShown();
-    ShowList(Then::Stay);
+    if (is_sent_ && player.show_hero_id == selectHeroId && player.show_skin_id == selectSkinId) Back();
 }
 
 void ChooseHeroShowUI::Back() {

@@ -56,7 +56,6 @@ class ChooseHeroShowUI : public BasicUIScreen {
     int32_t selectHeroId = 0, selectSkinId = 0;
 
   private:
-    void LookAtShown();
     void OpenTab(int tab);
     void SetType(int button);
     void Choose(int32_t kind, int32_t id);
@@ -67,7 +66,7 @@ class ChooseHeroShowUI : public BasicUIScreen {
 
     ChooseHeroShowItem::Kind kind_ = ChooseHeroShowItem::hero;
     int32_t curType_ = 0;  // the place of its button
-    bool has_chosen_ = false, is_sent_ = false;
+    bool is_sent_ = false;
 };
 
 }  // namespace game

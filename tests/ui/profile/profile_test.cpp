@@ -272,9 +272,6 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAHeroIsChosen) {
     game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[0], .show_skin_id = skin});
     EXPECT_TRUE(chooser.Visible()) << "somebody has liked him: he hasn't chosen yet";
     EXPECT_EQ(chooser.selectSkinId, skin);
-    Store<UserCurrentDBVO>().show_hero_id = Store<UserCurrentDBVO>().show_skin_id = heroes[1];
-    game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[1], .show_skin_id = heroes[1]});
-    EXPECT_EQ(chooser.selectSkinId, heroes[1]) << "he had chosen him before he came back";
     touch(heroes[0]);
     EXPECT_EQ(chooser.selectSkinId, heroes[0]);
     touch(heroes[1]);
@@ -299,12 +296,6 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAHeroIsChosen) {
     EXPECT_TRUE(chooser.Visible());
     game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[1], .show_skin_id = heroes[1]});
     EXPECT_FALSE(chooser.Visible());
-
-    auto& again = OpenScreen<ChooseHeroShowUI>();  // where the answer before is still to come
-    Press(again.btn_save);
-    Store<UserCurrentDBVO>().show_hero_id = Store<UserCurrentDBVO>().show_skin_id = heroes[0];
-    game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[0], .show_skin_id = heroes[0]});
-    EXPECT_EQ(again.selectHeroId, heroes[1]) << "he has just said so";
 }
 
 TEST_F(ProfileTest, NewVisitorsAreMarkedOnceOnTheOwnList) {
