@@ -81,10 +81,9 @@ void PhotoChooserUI::Open(Enum_UserImageType type, const S2C_ExternalImages& own
     type_ = type;
     external_image_list_ = own.images;
     domain_ = own.domain;
-    const Then then = Object().Active() ? Then::Stay : Then::ToStart;  // it may only be told again
     Object().SetActive(true);
     chosen_ = Shown();
-    ShowAll(then);
+    ShowAll(Then::ToStart);
 }
 
 // The picture that other players see now.

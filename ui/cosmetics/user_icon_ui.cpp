@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/ornament_entries.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -27,10 +26,6 @@ void UserIconUI::OnShow() {
     Listen(btn_other, [this] { SetPage(OrnamentType::OTHER); });
     Listen(btn_emoji, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });  // a window of its own
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&UserIconUI::UpdateUserIconRedDot>(this));
-    // A picture may have come or gone without an answer.
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               if (!images_.IsOpen()) GetImageList();
-           }));
 }
 
 void UserIconUI::OnHide() {

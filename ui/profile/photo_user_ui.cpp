@@ -4,7 +4,6 @@
 #include <cmath>
 #include <set>
 
-#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -130,10 +129,6 @@ void PhotoUserUI::OnShow() {
                                            [this](const std::string& id, const std::string&,
                                                   const std::string&) { Choose(id, View::Counts); }));
     Listen(EVENT_DEFINE::DELETE_PHOTO, Bind<&PhotoUserUI::ForgetPhoto>(this));
-    // A picture may have come or gone without an answer.
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               if (!wall_.IsOpen()) AskForWall();
-           }));
     Listen(answer::CC_IMAGE_REVIEW, Bind<&PhotoUserUI::TakeVerdict>(this));
     Listen(answer::REPORT_IMAGE, Bind<&PhotoUserUI::TakeReport>(this));
     Listen(answer::USER_UPLOAD_IMAGE, Bind<&PhotoUserUI::TakeUpload>(this));
@@ -147,10 +142,6 @@ void PhotoUserUI::Ask() {
     curSelectId_.clear();
     noPhotoTag.SetActive(false);
     hasPhotoTag.SetActive(false);
-    AskForWall();
-}
-
-void PhotoUserUI::AskForWall() {
     wall_.Ask(*this, ask::IMAGE_WALL, {.session_id = session_id}, answer::IMAGE_WALL,
               Bind<&PhotoUserUI::TakeWall>(this));
 }
@@ -169,7 +160,6 @@ void PhotoUserUI::TakeWall(const S2C_WallImages& wall) {
     photoList_ = wall.images;
     curCoverImageId_ = wall.cover_image_id;
     ShowWall();
-    if (Find(curSelectId_)) return Choose(curSelectId_, View::IsSeenAgain);
     Choose(photoList_.empty() ? "" : photoList_[0].id, View::Counts);
 }
 
@@ -343,8 +333,7 @@ void PhotoUserUI::RefuseUpload(const S2C_Lobby_Error& error) {
 void PhotoUserUI::ForgetPhoto(const std::string& id) {
     std::erase_if(photoList_, [&](const S2C_WallImage& image) { return image.id == id; });
     ShowWall();
-    const std::string first = photoList_.empty() ? "" : photoList_[0].id;
-    Choose(Find(curSelectId_) ? curSelectId_ : first, View::IsSeenAgain);
+    Choose(photoList_.empty() ? "" : photoList_[0].id, View::IsSeenAgain);
 }
 
 }  // namespace game

@@ -111,7 +111,6 @@ class PhotoUserUI : public ProfilePage {
     void ShowCover();
     void Refresh();
 
-    void AskForWall();
     void TakeWall(const S2C_WallImages& wall);
     void TakeLike(const std::string& id, const S2C_LikeResult& result);
     void TakeVerdict(const S2C_WallImage& image);

@@ -154,10 +154,6 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
     settle();
     EXPECT_EQ(chosen(), 1u) << "the one that all have";
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    ASSERT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 3u) << "one may have gone without an answer";
-    game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
-    settle();
     const auto choose = [&](const S2C_ExternalImage& image) {
         window.iconListUI->Choose({.kind = PhotoChoice::Kind::Own, .value = image.id, .image = image});
         settle();
@@ -183,21 +179,6 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     Press(window.btn_roomall);
     game::Hear(answer::USER_IMAGE_LIST, {.images = {passed}});
     EXPECT_FALSE(window.iconListUI->Visible());
-}
-
-TEST_F(OrnamentsUiTest, WhoLooksThroughHisPicturesStaysThereAfterALostConnection) {
-    const PhotoChoiceAdapter& list = *window.iconListUI->photo_list;
-    const auto tell = [&] {
-        game::Hear(answer::USER_IMAGE_LIST, {.images = std::vector<S2C_ExternalImage>(60)});
-        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    };
-    window.Open();
-    tell();
-    EXPECT_EQ(list.GetNormalizedPosition(), 1);
-    window.iconListUI->photo_list->SetNormalizedPosition(0);
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    tell();
-    EXPECT_EQ(list.GetNormalizedPosition(), 0);
 }
 
 // ---- rows

@@ -149,7 +149,7 @@ TEST_F(PhotosTest, OnlyAPhotoThatHasPassedBecomesTheCover) {
 
 TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
-    game::Hear(answer::IMAGE_WALL, Wall({1, 1, 1}));
+    game::Hear(answer::IMAGE_WALL, Wall({1, 1}));
     const auto ask_about_it = [&]() -> PhotoUserDelPopUI& {
         WaitForNextTap();
         Press(page.delButton);
@@ -159,27 +159,16 @@ TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
     PhotoUserDelPopUI& question = ask_about_it();
     Press(question.delButton);
     Press(question.cancelButton);
-    Look("p2");
+    Look("p1");
     ask_about_it();
     game::Hear(answer::USER_DELETE_PHOTO);
     EXPECT_TRUE(question.Visible()) << "about the other one";
-    EXPECT_EQ(page.pageNum->Value(), "2/2") << "he looks at it";
+    EXPECT_EQ(page.pageNum->Value(), "1/1");
     Press(question.delButton);
-    EXPECT_EQ(Sent(ask::USER_DELETE_PHOTO).back().external_id, "p2");
+    EXPECT_EQ(Sent(ask::USER_DELETE_PHOTO).back().external_id, "p1");
     game::Hear(answer::USER_DELETE_PHOTO);
     EXPECT_FALSE(question.Visible());
-    EXPECT_EQ(page.pageNum->Value(), "1/1");
-}
-
-TEST_F(PhotosTest, TheWallIsUpToDateAfterALostConnection) {
-    PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
-    game::Hear(answer::IMAGE_WALL, Wall({1, 1, 1}));
-    Look("p1");
-    const size_t asked = Sent(ask::IMAGE_WALL).size();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    ASSERT_EQ(Sent(ask::IMAGE_WALL).size(), asked + 1);
-    game::Hear(answer::IMAGE_WALL, Wall({1, 1}));
-    EXPECT_EQ(page.pageNum->Value(), "2/2") << "he still looks at the same one";
+    EXPECT_TRUE(page.noPhotoTag.Active());
 }
 
 TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
