@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/states/state_events.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -75,10 +74,6 @@ void HomeShowUI::OnShow() {
     Listen(answer::HOME_SET_SHOW_INFO_HERO, at_home(&HomeShowUI::TakeHero));
     Listen(answer::HOME_SET_SHOW_INFO_HONOR, at_home(&HomeShowUI::TakeTrophy));
     Listen(answer::HOME_SET_SHOW_INFO_WING, at_home(&HomeShowUI::TakeWing));
-    // He may have changed something without having heard of it.
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               if (IsOwn() && !things_.IsOpen()) Ask();
-           }));
     for (const Reply<S2C_Lobby_Error> refused :
          {answer::HOME_SET_SHOW_INFO_ERROR, answer::HOME_SET_SHOW_INFO_BADGE_ERROR,
           answer::HOME_SET_SHOW_INFO_HERO_ERROR, answer::HOME_SET_SHOW_INFO_HONOR_ERROR,
@@ -100,10 +95,6 @@ void HomeShowUI::Open(int32_t session_id) {
     Clear();
     show_type_ = HOME_SHOW_TYPE::NONE;
     HeroOnClick();
-    Ask();
-}
-
-void HomeShowUI::Ask() {
     things_.Ask(*this, C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_},
                 answer::HOME_GET_SHOW_INFO, Bind<&HomeShowUI::Take>(this));
 }
@@ -146,8 +137,8 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
     for (const S2C_OthersHomePosCupInfo& place : home.pos_map.Values()) {
         for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
     }
-    // The player may have turned to another kind before the answer came.
-    SetShowType(std::exchange(show_type_, NONE));
+    show_type_ = NONE;
+    HeroOnClick();
 }
 
 void HomeShowUI::TakeOrnaments(const S2C_HomeSetShowInfo& changed) {

@@ -52,7 +52,6 @@ class HomeShowUI : public BasicUIScreen {
     using Places = tolvi::OrderedMap<int32_t, HomeShowVO>;  // by slot; one that isn't there is empty
 
     Places& PlacesOf(HOME_SHOW_TYPE type) { return shown_[static_cast<size_t>(type)]; }
-    void Ask();
     void Clear();
     // Puts a thing into a place; one without an id empties it.
     void Put(HOME_SHOW_TYPE type, int32_t pos, const HomeShowVO& thing);

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
@@ -83,24 +82,6 @@ TEST_F(HomeShelvesTest, ALateAnswerIsNotTakenForTheNextHome) {
     game::Hear(answer::HOME_SET_SHOW_INFO_HERO, {.index = 1, .hero_info = Hero(iron)});
     Settle();
     EXPECT_THAT(Names(), ElementsAre("赤霆")) << "that was for his own";
-}
-
-TEST_F(HomeShelvesTest, AKindThatWasChosenBeforeTheAnswerStays) {
-    shelves.Open(other);
-    Press(shelves.achievement_button);
-    game::Hear(answer::HOME_GET_SHOW_INFO, {.honor_map = {{1, {.honor_id = 1, .level = 2}}}});
-    Settle();
-    EXPECT_THAT(Names(), ElementsAre("守关人"));
-}
-
-TEST_F(HomeShelvesTest, WhatWasPutThereIsSeenAlsoWhenItsAnswerWasLost) {
-    Open(own);
-    messages.clear();
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    ASSERT_EQ(Sent(ask::HOME_GET_SHOW_INFO).size(), 1u);
-    game::Hear(answer::HOME_GET_SHOW_INFO, {.hero_info_map = {{0, Hero(iron)}}});
-    Settle();
-    EXPECT_THAT(Names(), ElementsAre("玄铁"));
 }
 
 TEST_F(HomeShelvesTest, OnlyTheOwnerChangesThem) {
