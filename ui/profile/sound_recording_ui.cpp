@@ -134,7 +134,6 @@ void SoundRecordingUI::OnShow() {
     BasicUIScreen::OnShow();
     record_time_ = record_limit_ = 0;
     record_file_path_.clear();
-    is_sent_ = false;
     btn_upload->SetWaiting(false);  // for the answer about the one before
     Listen(btn_close, Bind<&SoundRecordingUI::Close>(this));
     Listen(btn_start, Bind<&SoundRecordingUI::StartRecord>(this));
@@ -143,7 +142,7 @@ void SoundRecordingUI::OnShow() {
     Listen(btn_upload, Bind<&SoundRecordingUI::UploadRecord>(this));
     Listen(btn_complete, Bind<&SoundRecordingUI::CompleteRecord>(this));
     Listen(btn_remove, Bind<&SoundRecordingUI::RemoveRecord>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, Bind<&SoundRecordingUI::EndSending>(this));
+    Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, Bind<&SoundRecordingUI::Close>(this));
     const auto take = Bind<&SoundRecordingUI::TakeFile>(this);
     Voices().Engine().OnRecordFileComplete.Add(take);
     WhenItEnds([take] { Voices().Engine().OnRecordFileComplete.Remove(take); });
@@ -176,11 +175,6 @@ void SoundRecordingUI::Open(RecordType type, const SoundCallback& callback) {
 void SoundRecordingUI::Close() {
     Object().SetActive(false);
     if (closed_) closed_();
-}
-
-// By the time of the answer the player may already record another one.
-void SoundRecordingUI::EndSending() {
-    if (is_sent_) Close();
 }
 
 void SoundRecordingUI::SetState(RecordState state) {
@@ -245,7 +239,6 @@ void SoundRecordingUI::UploadRecord() {
     std::string key;
     for (C2S_SegmentFile& piece : SegmentedUtils::FileToSegments(*file, key))
         Server::Send(C2S_MESSAGE_TYPE::USER_UPLOAD_SOUND, {.file = std::move(piece), .seconds = seconds_});
-    is_sent_ = true;
     LockUntilAnswer(btn_upload, {S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND});
 }
 

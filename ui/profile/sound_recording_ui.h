@@ -87,7 +87,6 @@ class SoundRecordingUI : public BasicUIScreen {
     void PlayRecord();
     void UploadRecord();
     void CompleteRecord();
-    void EndSending();
     void RemoveRecord();
     void TakeFile(int32_t code, const std::string& path);
 
@@ -98,7 +97,6 @@ class SoundRecordingUI : public BasicUIScreen {
     float record_limit_ = 0, record_time_ = 0;  // seconds
     std::string record_file_path_;
     int32_t seconds_ = 0;  // of that
-    bool is_sent_ = false;
 };
 
 }  // namespace game

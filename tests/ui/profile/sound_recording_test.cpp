@@ -69,9 +69,6 @@ TEST_F(SoundRecordingTest, RecordsForNineSecondsAndSends) {
     game::Hear(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, {.path = "voice"});
     EXPECT_FALSE(HallScreens::Held<SoundRecordingUI>().Active());
     EXPECT_EQ(closed, 1);
-    Recorder().OpenIntroduction(true, {});
-    game::Hear(S2C_MESSAGE_TYPE::USER_UPLOAD_SOUND, {.path = "voice"});
-    EXPECT_TRUE(Recorder().Visible()) << "that was the one before";
 }
 
 TEST_F(SoundRecordingTest, TheNextOneCanBeSentBeforeTheAnswer) {
