@@ -51,6 +51,13 @@ void OpenAdvanceUI(const S2C_ActivityActive& activity) {
     OpenPopUp<SetCdkToAdvancePopUI>();
 }
 
+void ChooseOnline() {
+    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = false});
+}
+void ChooseOffline() {
+    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = true});
+}
+
 void Mark(const Widget<Button>& chosen, const Widget<Button>& other) {
     chosen->SetStyle(Button::Style::Chosen);
     other->SetStyle(Button::Style::Row);
@@ -72,9 +79,8 @@ void AccountSection::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&AccountSection::ShowState>(this));
     Listen(S2C_MESSAGE_TYPE::BIND_PHONE_INFO, Bind<&AccountSection::ShowPhone>(this));
     Listen(S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE, &OpenAdvanceUI);
-    for (const auto refusal :
-         {S2C_MESSAGE_TYPE::INVISIBLE_SETTING_ERROR, S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR})
-        Listen(refusal, Bind<&AccountSection::BeRefused>(this));
+    Listen(S2C_MESSAGE_TYPE::INVISIBLE_SETTING_ERROR, &UIUtils::ShowRefusal);
+    Listen(S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR, &UIUtils::ShowRefusal);
     phone_text->SetValue("");
     ShowState();
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::BIND_PHONE_INFO); };
@@ -101,38 +107,22 @@ void AccountSection::ShowPhone(const S2C_BindPhoneInfo& info) {
     phone_text->SetColor(info.has_bind ? engine::look::good : engine::look::note);
 }
 
-// Whether there's something to change: what was chosen before may still be on its way.
-bool AccountSection::IsNews(bool wanted, bool stored, std::optional<bool> asked) {
-    return wanted != stored || wanted != asked.value_or(stored);
-}
-
-void AccountSection::BeRefused(const S2C_Lobby_Error& why) {
-    asked_invisible_ = asked_peerage_hide_ = std::nullopt;  // what is stored counts again
-    UIUtils::ShowRefusal(why);
-}
-
 void AccountSection::OnClickOnLine() {
-    if (!IsNews(false, Store<UserCurrentDBVO>().invisible, asked_invisible_)) return;
-    SetInvisible(false);
+    if (!Store<UserCurrentDBVO>().invisible) return;
+    ChooseOnline();
     PlayClick();
 }
 
 void AccountSection::OnClickOffLine() {
-    if (!IsNews(true, Store<UserCurrentDBVO>().invisible, asked_invisible_)) return;
+    if (Store<UserCurrentDBVO>().invisible) return;
     PlayClick();
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance())
-        hall->confirmUI->ShowConfirm(TextOf("ACCOUNT_HIDE_QUESTION"), Bind<&AccountSection::Hide>(this),
+        hall->confirmUI->ShowConfirm(TextOf("ACCOUNT_HIDE_QUESTION"), &ChooseOffline,
                                      TextOf("SYSTEM_TIPS_1"));
 }
 
-void AccountSection::SetInvisible(bool is_invisible) {
-    asked_invisible_ = is_invisible;
-    Server::Send(C2S_MESSAGE_TYPE::INVISIBLE_SETTING, {.invisible = is_invisible});
-}
-
 void AccountSection::ChooseVipState(bool is_hidden) {
-    if (!IsNews(is_hidden, Store<UserCurrentDBVO>().peerage_hide, asked_peerage_hide_)) return;
-    asked_peerage_hide_ = is_hidden;
+    if (Store<UserCurrentDBVO>().peerage_hide == is_hidden) return;
     Server::Send(C2S_MESSAGE_TYPE::PEERAGE_HIDE_SETTING, {.bool_value = is_hidden});
     PlayClick();
 }

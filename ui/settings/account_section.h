@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "ui/base/message_dialogs.h"
@@ -31,17 +30,11 @@ class AccountSection : public BasicUIScreen {
   private:
     void ShowState();
     void ShowPhone(const S2C_BindPhoneInfo& info);
-    static bool IsNews(bool wanted, bool stored, std::optional<bool> asked);
-    void BeRefused(const S2C_Lobby_Error& why);
     void OnClickOnLine();
     void OnClickOffLine();
-    void Hide() { SetInvisible(true); }
-    void SetInvisible(bool is_invisible);
     void OnClickVipShow() { ChooseVipState(false); }
     void OnClickVipHide() { ChooseVipState(true); }
     void ChooseVipState(bool is_hidden);
-
-    std::optional<bool> asked_invisible_, asked_peerage_hide_;  // last
 };
 
 // The lower part of the page about privacy: 466 points wide and 392 high.

@@ -257,9 +257,6 @@ TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     Press(question->btn_confirm);
     EXPECT_EQ(Count(ask::INVISIBLE_SETTING), 1);
     EXPECT_TRUE(is_online());
-    WaitForNextTap();
-    Press(section.online_button);
-    EXPECT_EQ(Count(ask::INVISIBLE_SETTING), 2) << "he has thought better of it";
     Store<UserCurrentDBVO>().invisible = true;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_FALSE(is_online());
@@ -268,9 +265,6 @@ TEST_F(AccountTest, WhatOthersSeeChangesWhenTheServerSaysSo) {
     EXPECT_EQ(Count(ask::PEERAGE_HIDE_SETTING), 1);
     game::Hear(answer::PEERAGE_HIDE_SETTING_ERROR, {.error_code = 1});
     EXPECT_EQ(section.vipshow_button->CurrentStyle(), Button::Style::Chosen);
-    WaitForNextTap();
-    Press(section.vipshow_button);
-    EXPECT_EQ(Count(ask::PEERAGE_HIDE_SETTING), 1) << "it's shown already";
 }
 
 }  // namespace
