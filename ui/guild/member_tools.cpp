@@ -45,12 +45,8 @@ void GuildManageMember_V2::OnShow() {
     for (const Choice& choice : Choices())
         Listen(choice.toggle,
                Callback<void(bool)>([this, title = choice.title](bool is_on) { Choose(title, is_on); }));
-    // By then the leader may have turned to somebody else.
-    for (const auto& decided :
-         {S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD})
-        Listen(decided, [this] {
-            if (player_ == Store<Guild>().sent_member) Close();
-        });
+    Listen(S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, Bind<&GuildManageMember_V2::Close>(this));
+    Listen(S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD, Bind<&GuildManageMember_V2::Close>(this));
     Listen(EVENT_DEFINE::MEMBER_MANAGE_RESET, Bind<&GuildManageMember_V2::Reset>(this));
     Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildManageMember_V2::TakeMembers>(this));
 }

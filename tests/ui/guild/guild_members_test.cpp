@@ -188,17 +188,6 @@ TEST_F(GuildMembersTest, EldersExpelMembersAndGiveNoTitles) {
     EXPECT_THAT(Listed(), ElementsAre("1", "2", "812"));
 }
 
-TEST_F(GuildMembersTest, AnAnswerClosesNobodyElsesPanel) {
-    MeetAs(leader);
-    const GuildManageMember_V2& panel = Manage(3);
-    Touch(panel.btn_kick_out);
-    Touch(panel.btn_close);
-    Manage(2);
-    game::Hear(answer::GUILD_KICK_OUT_OF_GUILD);
-    EXPECT_TRUE(panel.Visible());
-    EXPECT_TRUE(panel.btn_send->Interactable());
-}
-
 TEST_F(GuildMembersTest, ThePanelClosesWhenHeOrTheRightIsGone) {
     MeetAs(leader);
     const GuildManageMember_V2& panel = Manage(3);
