@@ -1,6 +1,5 @@
 #include "ui/guild/guild_applications.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/services/red_dot_manager.h"
@@ -74,7 +73,7 @@ void GuildMembershipApplicationUI::OnShow() {
     Listen(btn_refuse_all, [this] { ManageAll(false); });
     Listen(btn_agree_all, [this] { ManageAll(true); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
-           Bind<&GuildMembershipApplicationUI::TakeDecided>(this));
+           [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
     // Some players may have been taken in before the guild was full, so the list is asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
            Callback<void()>([this] { GetApplyList(current_page_); }));
@@ -98,14 +97,6 @@ void GuildMembershipApplicationUI::TakeNews() {
     if (!std::exchange(has_news_, false)) return;
     if (GuildNews::HasApplicants()) return GetApplyList(current_page_, Then::Stay);
     GuildJoinApply({.total_page = 1, .current_page = 1}, Then::Stay);
-}
-
-// The answer has the page on which somebody was decided on, or the last one if that is gone, while the player
-// may have turned to another one.
-void GuildMembershipApplicationUI::TakeDecided(const S2C_GetGuildApplyList& list) {
-    const int32_t wanted = std::min(current_page_, list.total_page);
-    if (list.current_page == wanted) return GuildJoinApply(list, Then::Stay);
-    if (!page_.IsOpen()) GetApplyList(current_page_, Then::Stay);
 }
 
 void GuildMembershipApplicationUI::GetApplyList(int32_t page, Then then) {

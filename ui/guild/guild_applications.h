@@ -57,7 +57,6 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
   private:
     void GetApplyList(int32_t page, Then then = Then::ToStart);
     void TakeNews();
-    void TakeDecided(const S2C_GetGuildApplyList& list);
     void GuildJoinApply(const S2C_GetGuildApplyList& list, Then then);
     void ManageAll(bool agree);
 

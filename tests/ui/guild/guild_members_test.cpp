@@ -288,12 +288,6 @@ TEST_F(GuildMembersTest, ApplicantsStayOnThePageThatWasTurnedToLast) {
     game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 4, .current_page = 1});
     for (const int32_t number : {2, 3}) answer_with(number);
     EXPECT_EQ(page.page_text->Value(), "3/4");
-    messages.clear();
-    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 4, .current_page = 2});
-    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 3) << "the others have moved up";
-    answer_with(3);
-    game::Hear(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, {.total_page = 2, .current_page = 2});
-    EXPECT_EQ(page.page_text->Value(), "2/2") << "nobody waits behind it any more";
 }
 
 // More wait than stand on a page, so that it stays full.
