@@ -37,7 +37,7 @@ void AskForText(const TextRequest& request, const TextDialog::Ask& ask) {
 
 // Each change sends the whole profile; rules that aren't set get their default.
 S2C_GuildInfo Profile() {
-    S2C_GuildInfo profile = Store<Guild>().LatestProfile();
+    S2C_GuildInfo profile = Store<Guild>().guild_info;
     profile.guild_restrictions_ids = JoinRules::IdsOf(profile.guild_restrictions_ids);
     return profile;
 }
@@ -106,7 +106,7 @@ void GuildModifyIconUI::Open() {
     const auto& table = GuildConfigManager::Instance().GetGuildIconConfigVO();
     const Guild& guild = Store<Guild>();
     Object().SetActive(true);
-    select_icon_ = guild.HasGuild() ? guild.LatestProfile().icon : FieldOf(RowAt(table, 0), &GuildIcon::icon);
+    select_icon_ = guild.HasGuild() ? guild.guild_info.icon : FieldOf(RowAt(table, 0), &GuildIcon::icon);
     std::vector<std::string> icons;
     for (const GuildIcon& row : table) icons.push_back(row.icon);
     FillLater(icon_list, [this, icons] { icon_list->SetData(icons); });
@@ -133,7 +133,7 @@ void GuildJoinConditionUI::OnShow() {
 }
 void GuildJoinConditionUI::Open() {
     change_.Forget();
-    const S2C_GuildInfo guild = Store<Guild>().LatestProfile();
+    const UserGuildVO& guild = Store<Guild>().guild_info;
     Object().SetActive(true);
     join_rules->SetData(guild.join_condition, guild.guild_restrictions_ids);
 }

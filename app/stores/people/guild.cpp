@@ -5,7 +5,6 @@
 #include "app/chat/chat_sender.h"
 #include "app/stores/lookups.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
@@ -113,11 +112,6 @@ C2S_UpdateGuildDeclare Guild::Changed(const S2C_GuildInfo& profile) {
                     .join_condition = profile.join_condition,
                     .guild_restrictions_ids = profile.guild_restrictions_ids};
     return sent_profile;
-}
-S2C_GuildInfo Guild::LatestProfile() const {
-    Guild latest = *this;
-    if (Question::OnTheirWay(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE) > 0) latest.TakeProfile();
-    return latest.guild_info;
 }
 void Guild::TakeProfile() {
     guild_info.guild_declare = sent_profile.declare;

@@ -73,8 +73,6 @@ class Guild : public GuildData {
     C2S_UpdateGuildName Named(const std::string& name);
     C2S_UpdateGuildProclamation Proclaimed(const std::string& text);
     C2S_UpdateGuildDeclare Changed(const S2C_GuildInfo& profile);
-    // Also with what is still on its way, as each change sends the whole profile.
-    S2C_GuildInfo LatestProfile() const;
     void TakeName() { guild_info.guild_name = sent_name; }
     void TakeProclamation() { guild_info.guild_proclamation = sent_proclamation; }
     void TakeProfile();

@@ -44,11 +44,6 @@ void TakeDecision() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
 }
 
-// Another change that is on its way may have been kept already, when the server agreed to the one before.
-void SeeHowItStands(const S2C_Lobby_Error&) {
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
-}
-
 void GuildMenbersRefresh(const S2C_GuildMembers& data) {
     Store<Guild>().guild_info.SetMemberDetail(data.members);
 }
@@ -70,9 +65,6 @@ constexpr MessageHandler guild_handlers[] = {
         EVENT_DEFINE::UPDATE_GUILD_INFO),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [] { Store<Guild>().TakeProfile(); }>(
         EVENT_DEFINE::UPDATE_GUILD_INFO),
-    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME_ERROR, SeeHowItStands>(),
-    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION_ERROR, SeeHowItStands>(),
-    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE_ERROR, SeeHowItStands>(),
     On<S2C_MESSAGE_TYPE::GUILD_CHANGE_MEMBER_LEVEL, TakeDecision<&Guild::UpdateMemberTitle>>(
         EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
     On<S2C_MESSAGE_TYPE::GUILD_KICK_OUT_OF_GUILD, TakeDecision<&Guild::KickOutOfGuild>>(

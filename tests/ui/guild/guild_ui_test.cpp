@@ -167,31 +167,6 @@ TEST_F(GuildUITest, KeepsWhatWasSentOnceTheServerAgrees) {
     EXPECT_EQ(guild.guild_info.join_condition, 3);
 }
 
-TEST_F(GuildUITest, ARefusedChangeIsNotTakenForTheOneBefore) {
-    Belong(GuildTitle::Leader);
-    for (const char* name : {"新的灯", "山海客"}) Store<Guild>().Named(name);
-    game::Hear(S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME);
-    sent.clear();
-    game::Hear(S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME_ERROR, {.error_code = 1002});
-    EXPECT_EQ(Asked(ask::GUILD_GET_GUILD_INFORMATION), 1) << "which of them it's called now";
-}
-
-// Each change sends the whole profile.
-TEST_F(GuildUITest, AChangeKeepsTheOneBeforeWhoseAnswerIsLate) {
-    Belong(GuildTitle::Leader);
-    Open(GUILD_PAGE::INFO);
-    const GuildInfo_V3& page = *Main().guild_info_UI;
-    Touch(page.change_icon_button);
-    EVENT_DEFINE::CHECK_GUILD_ICON.Raise("guild/wolf-head");
-    Touch(page.guild_modify_icon_ui->modify_ok_button);
-    Touch(page.guild_modify_icon_ui->close_button);
-    Touch(page.btn_join_condition);
-    Touch(page.guild_join_conditionUI->modify_ok_button);
-    const auto changes = Sent(ask::GUILD_UPDATE_DECLARE);
-    ASSERT_EQ(changes.size(), 2u);
-    EXPECT_EQ(changes[1].guild_icon, "guild/wolf-head");
-}
-
 TEST_F(GuildUITest, AnswersToAnEarlierOrderAreNotAdded) {
     Open();
     GuildJoin_V3& page = *Window().join_guild_UI3;
