@@ -1,7 +1,5 @@
 #include "ui/settlement/settlement_report_ui.h"
 
-#include <utility>
-
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/question.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -52,8 +50,7 @@ void SettlementReportUI::Open(int32_t session, const std::string& name) {
     constexpr size_t only_together = 3;  // leaving others alone
     Object().SetActive(true);
     player_session_ = session;
-    if (Question::OnTheirWay(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT) == 0) on_their_way_.clear();
-    btn_report->SetWaiting(on_their_way_.contains(session));
+    btn_report->SetWaiting(false);  // for the answer about the one before
     ShowPlayerName(report_name, name);
     report_field->SetValue("");
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
@@ -71,7 +68,6 @@ void SettlementReportUI::OnReport() {
     if (types.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_125");
     // The server doesn't know robots, so there is nothing to report.
     if (player_session_ <= 0) return Finish(player_session_);
-    on_their_way_.insert(player_session_);
     Question::AskOnce(*this, C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
                       {.the_informant_session_id = player_session_,
                        .report_types = std::move(types),
@@ -80,17 +76,11 @@ void SettlementReportUI::OnReport() {
                        .remark = report_field->Value()},
                       S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
                       [this](const S2C_IntHolder& reported) { Finish(reported.int_value); },
-                      {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR,
-                       [this, player = player_session_](const S2C_Lobby_Error& why) {
-                           on_their_way_.erase(player);
-                           if (player == player_session_) btn_report->SetWaiting(false);
-                           UIUtils::ShowRefusal(why);
-                       }});
+                      {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, &UIUtils::ShowRefusal});
     LockUntilAnswer(btn_report, {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT});
 }
 
 void SettlementReportUI::Finish(int32_t session) {
-    on_their_way_.erase(session);
     if (session == player_session_) OnClose();  // else he already writes about somebody else
     EVENT_DEFINE::SETTLEMENT_REPORT_FINISH.Raise(session);
     UIUtils::ShowTip("SYSTEM_TIPS_491");

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -28,7 +27,6 @@ class SettlementReportUI : public BasicUIScreen {
     void Finish(int32_t session);
     void OnClose() { Object().SetActive(false); }
 
-    std::set<int32_t> on_their_way_;  // players whose reports the server hasn't answered yet
     int32_t player_session_ = 0;
 };
 
