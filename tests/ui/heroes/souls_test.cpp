@@ -10,7 +10,6 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/page_window.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
 #include "ui/heroes/souls/hero_soul_prices.h"
@@ -21,7 +20,6 @@
 namespace game {
 namespace {
 
-using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -118,21 +116,6 @@ TEST_F(SoulsTest, AClosedSoulCanBeBought) {
     EXPECT_EQ(page.GetCurrentSoulIndex(), 1);
     EXPECT_FALSE(page.soulInfoUI->btn_refine->Visible());
     EXPECT_TRUE(page.soulInfoUI->btn_unlock_soul->Visible());
-}
-
-TEST_F(SoulsTest, NobodyIsAskedAgainForASoulThatIsBeingOpened) {
-    LoadScene("main");
-    Own({{crystal, 900}, {lock_stone, 900}, {incense, 900}});
-    HeroSoulUI& page = Open();
-    page.items[1]->btn_choose->clicked.Raise();
-    const Widget<Button>& open = page.soulInfoUI->btn_unlock_soul;
-    open->clicked.Raise();
-    ASSERT_TRUE(Wait([] { return HallScreens::Held<HeroSoulBuffUnlockUI>().Active(); }));
-    HallScreens::Held<HeroSoulBuffUnlockUI>()->unlock_button->clicked.Raise();
-    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK.id));
-    EXPECT_FALSE(open->Interactable());
-    game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK_ERROR, {.error_code = 1});
-    EXPECT_TRUE(open->Interactable());
 }
 
 // Seven are missing; five are sold at once.

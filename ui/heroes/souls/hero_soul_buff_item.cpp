@@ -18,7 +18,7 @@ void HeroSoulBuffItem::OnShow() {
     rune_effect.SetActive(false);
     Listen(btn_lock, Callback<void()>([this] { shown_.keep(true); }));
     Listen(btn_unlock, Callback<void()>([this] { shown_.keep(false); }));
-    Listen(btn_unlock_buff, Callback<void()>([this] { shown_.open(btn_unlock_buff); }));
+    Listen(btn_unlock_buff, Callback<void()>([this] { shown_.open(); }));
 }
 
 void HeroSoulBuffItem::SetData(const Shown& shown) {

@@ -19,7 +19,7 @@ class HeroSoulBuffItem : public SoulBuffRow {
         bool can_be_bought = false;
         std::string adds;  // to what the soul gives by itself, as soon as it's open
         Callback<void(bool is_kept)> keep;
-        Callback<void(const Widget<Button>& pressed)> open;
+        Callback<void()> open;
     };
     void SetData(const Shown& shown);
     // Plays when a good buff has come.

@@ -130,8 +130,7 @@ void HeroSoulInfoUI::ShowPlaces() {
         shown.can_be_bought = is_next && setting && !setting->item_rewards.Empty();
         shown.adds = SoulTexts::DescribePlace(soul_id_, place);
         shown.keep = Callback<void(bool)>([this, place](bool is_kept) { LockBuff(is_kept, place); });
-        shown.open = Callback<void(const Widget<Button>&)>(
-            [this, place](const Widget<Button>& pressed) { OpenBuffUnlock(place, pressed); });
+        shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });
     }
     item_list_.Show(item_gob, places, &HeroSoulBuffItem::SetData);
     base_buff_text->SetValue(SoulTexts::DescribeSoul(soul_id_, state_));
@@ -192,16 +191,13 @@ void HeroSoulInfoUI::LockBuff(bool is_lock, int32_t index) {
                S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, Bind<&HeroSoulInfoUI::Refill>(this));
 }
 
-// Nobody is asked again for what is being opened.
-void HeroSoulInfoUI::OpenBuffUnlock(int32_t index, const Widget<Button>& pressed) {
+void HeroSoulInfoUI::OpenBuffUnlock(int32_t index) {
     const SystemVO* setting = SettingOfPlace(index);
     if (!setting) return;
     const C2S_HeroSoulUnLock place{.hero_id = hero_id_, .slot = soul_index_, .pos = index};
-    HallScreens::Open<HeroSoulBuffUnlockUI>([setting, place, pressed](HeroSoulBuffUnlockUI& price) {
-        price.Open(setting->item_rewards, Callback<void()>([place, pressed] {
-                       Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_UNLOCK, place);
-                       LockUntilAnswer(pressed, {S2C_MESSAGE_TYPE::HERO_SOUL_UNLOCK});
-                   }));
+    HallScreens::Open<HeroSoulBuffUnlockUI>([setting, place](HeroSoulBuffUnlockUI& price) {
+        price.Open(setting->item_rewards,
+                   Callback<void()>([place] { Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_UNLOCK, place); }));
     });
 }
 
@@ -218,13 +214,10 @@ void HeroSoulInfoUI::UnlockSoulBtnClick() {
     }
     const HeroSoulVO* soul = config.GetHeroSoulVO(soul_id_);
     const C2S_HeroSoulUnLock slot{.hero_id = hero_id_, .slot = soul_index_};
-    HallScreens::Open<HeroSoulBuffUnlockUI>(
-        [soul, slot, pressed = btn_unlock_soul](HeroSoulBuffUnlockUI& price) {
-            price.Open(soul->unlock_item_cost, Callback<void()>([slot, pressed] {
-                           Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK, slot);
-                           LockUntilAnswer(pressed, {S2C_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK});
-                       }));
-        });
+    HallScreens::Open<HeroSoulBuffUnlockUI>([soul, slot](HeroSoulBuffUnlockUI& price) {
+        price.Open(soul->unlock_item_cost,
+                   Callback<void()>([slot] { Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_SLOT_UNLOCK, slot); }));
+    });
 }
 
 // ---- the fire

@@ -24,7 +24,7 @@ class HeroSoulInfoUI : public BasicUIScreen {
     void SetData(int32_t soul_id, int32_t index);
     void LockBuff(bool is_lock, int32_t index);
     bool IsLock(int32_t index) const;
-    void OpenBuffUnlock(int32_t index, const Widget<Button>& pressed);
+    void OpenBuffUnlock(int32_t index);
 
     Widget<Text> name_text, base_buff_text, score_text;
     Widget<ProgressBar> score_bar;
