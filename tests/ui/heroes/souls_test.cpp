@@ -134,9 +134,6 @@ TEST_F(SoulsTest, WhatIsMissingIsBoughtWhole) {
     shop.Open({{crystal, 7}});
     Press(shop.confirm_button);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id)) << "they are on their way";
-    shop.Open({{lock_stone, 1}});
-    game::Hear(S2C_MESSAGE_TYPE::BUY_ITEM);
-    EXPECT_TRUE(shop.Object().Active()) << "it's about the first ones";
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(shop.Object().Active()) << "they would be paid twice";
 }

@@ -87,7 +87,7 @@ void HeroSoulItemBuyUI::ConfirmClick() {
 void HeroSoulItemBuyUI::BuyItem() {
     LockUntilAnswer(confirm_button, {S2C_MESSAGE_TYPE::BUY_ITEM, S2C_MESSAGE_TYPE::BUY_ITEM_ERROR});
     purchase_.Ask(*this, C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = exchange_->id, .buy_count = buy_count_},
-                  S2C_MESSAGE_TYPE::BUY_ITEM, [this, item = item_] { BuyItemResult(item); },
+                  S2C_MESSAGE_TYPE::BUY_ITEM, Bind<&HeroSoulItemBuyUI::BuyItemResult>(this),
                   {S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, &UIUtils::ShowRefusal});
 }
 
@@ -96,9 +96,7 @@ void HeroSoulItemBuyUI::BuyResource() {
     if (std::exchange(waits_for_resource_, false)) BuyItem();
 }
 
-// By then the player may want to buy another item.
-void HeroSoulItemBuyUI::BuyItemResult(int32_t item) {
-    if (item != item_) return;
+void HeroSoulItemBuyUI::BuyItemResult() {
     Close();
     if (const Callback<void()> then = std::exchange(confirm_callback_, {})) then();
 }

@@ -34,7 +34,7 @@ class HeroSoulItemBuyUI : public BasicUIScreen {
     void ConfirmClick();
     void UpdatePackage();
     void BuyResource();
-    void BuyItemResult(int32_t item);
+    void BuyItemResult();
 
     const ExchangeConfigVo* exchange_ = nullptr;
     int32_t buy_count_ = 0;
