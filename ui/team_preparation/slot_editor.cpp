@@ -47,13 +47,6 @@ void SlotEditor::SetName(const std::string& saved) {
     ShowName();
 }
 
-void SlotEditor::TakeName(const std::string& saved) {
-    const std::string typed = IsRenamed() ? name_ : saved;
-    saved_name_ = saved;
-    name_ = typed;
-    ShowName();
-}
-
 void SlotEditor::ShowName() {
     const bool has_name = !name_.empty() && name_ != "empty";
     name_text->SetValue(has_name ? name_ : engine::Concat(TextOf("SYSTEM_TIPS_45"), slot_ + 1));

@@ -46,8 +46,6 @@ class SlotEditor : public BasicUIScreen {
     void SetSlot(int32_t slot);
     size_t Slot() const { return slot_; }
     void SetName(const std::string& saved);
-    // The same for who may have typed another one before it has come, which stays.
-    void TakeName(const std::string& saved);
     const std::string& Name() const { return name_; }
     const std::string& SavedName() const { return saved_name_; }
     bool IsRenamed() const { return name_ != saved_name_; }

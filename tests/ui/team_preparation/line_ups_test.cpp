@@ -124,18 +124,6 @@ TEST_F(BanPoolTest, WhoLeavesIsAskedAndLeavesWhenItIsSaved) {
     EXPECT_FALSE(editor.Visible());
 }
 
-TEST_F(BanPoolTest, WhatIsDoneBeforeThePoolIsThereStays) {
-    HeroBanPoolUI& editor = Make<HeroBanPoolUI>();
-    editor.Open(true, 0, 1);
-    editor.Toggle(600500);
-    editor.rename_button->clicked.Raise();
-    editor.renameUI->text_input->SetValue("快攻");
-    editor.renameUI->ok_button->clicked.Raise();
-    Answer(answer::GVE_BAN_CARD_POOL_INFO, {.pool_info = {{}, {"清场", {queen}}, {}}});
-    EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, 600500));
-    EXPECT_EQ(editor.name_text->Value(), "快攻");
-}
-
 // As by an invitation.
 TEST_F(BanPoolTest, WhoIsLedElsewhereIsAskedFirst) {
     HeroBanPoolUI& editor = Open({queen});
@@ -214,7 +202,6 @@ TEST_F(LineUpScreens, ATeamForDuelsIsSortedAndTellsWhoIsNext) {
     EXPECT_EQ(Sent(ask::SET_UP_RECOMMOND_BATTLE_ARRAY), 0) << "his team isn't there yet";
     Answer(answer::RECOMMOND_BATTLE_ARRAY,
            {.recommond_battle_arrays = {{.name = "速攻", .hero_ids = {archer, queen}}}});
-    EXPECT_TRUE(editor.IsInBanPool(mage)) << "he was chosen meanwhile";
     editor.CancelBanPool(mage);
     EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, archer)) << "the rarest first";
     editor.GoToCardPool(elf);
@@ -337,12 +324,9 @@ TEST_F(LineUpTest, ANewNameIsSavedAtOnce) {
 TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     BattleArrayEditUI& editor = Make<BattleArrayEditUI>();
     editor.Open(0, 0, BattleArrayEditUI::gve);
-    editor.GoToCardPool(queen);
     Answer(answer::GVE_RECOMMOND_BATTLE_ARRAY,
            {.recommond_battle_arrays = {{.hero_ids = {archer, elf, mage}}}});
-    EXPECT_TRUE(editor.IsInBanPool(queen)) << "she was chosen meanwhile";
     EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);
-    EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(queen, 4);
     editor.Save();
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 0) << "others may stand there already";
     const auto before = Sent(ask::GVE_BATTLE_ARRAY_POSITION);
@@ -351,8 +335,6 @@ TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     Answer(answer::GVE_BATTLE_ARRAY_POSITION,
            {.lineup_hero_info_map = {{elf, {.position = 3}}, {mage, {.position = 5}}}});
     EXPECT_TRUE(editor.IsBattleArry(elf) && editor.IsBattleArry(mage));
-    EXPECT_TRUE(editor.IsBattleArry(queen)) << "her pad was free";
-    EXPECT_FALSE(editor.IsBattleArry(archer));
     editor.Save();
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 1);
 }

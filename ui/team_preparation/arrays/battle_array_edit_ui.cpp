@@ -276,15 +276,13 @@ void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
 void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams) {
     const D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
     SetName(team.name);
-    const std::vector<int32_t> chosen = std::exchange(ban_card_pool_map, team.hero_ids);
-    saved_.pool = team.hero_ids;
+    ban_card_pool_map = saved_.pool = team.hero_ids;
     UpdateHeroList();
     cardPoolUI->UpdateCardPoolList(true);
-    for (const int32_t hero : chosen) GoToCardPool(hero);  // before the team was there
 }
 
 void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes) {
-    const std::vector<BattleArrayHeroInfo> placed = std::exchange(battle_array_dict, {});
+    battle_array_dict.clear();
     for (const auto& [hero, place] : heroes.lineup_hero_info_map) {
         if (place.position < 0) continue;
         BattleArrayHeroInfo& info = battle_array_dict.emplace_back();
@@ -295,9 +293,6 @@ void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& her
         info.equip_alchemy_list = place.equip_alchemy_ids;
     }
     saved_.heroes = battle_array_dict;
-    for (const BattleArrayHeroInfo& info : placed) {  // before the others were there
-        if (!FindHero(info.hero_id) && !HeroOn(info.position)) battle_array_dict.push_back(info);
-    }
     arrived_ = 0;
     UpdateHeroList();
     Arrive();

@@ -111,13 +111,9 @@ void HeroBanPoolUI::CollectHeroes() {
 
 void HeroBanPoolUI::ShowPool(const S2C_BanCardPoolList& pools) {
     const S2C_BanCardPoolInfo& pool = ItemAt(pools.pool_info, static_cast<int32_t>(Slot()));
-    const std::vector<int32_t> chosen = std::exchange(ban_card_pool_map, pool.ban_card_config_ids);
-    current_ban_card_pool_map_ = pool.ban_card_config_ids;
-    TakeName(pool.pool_name.empty() ? "empty" : pool.pool_name);
+    ban_card_pool_map = current_ban_card_pool_map_ = pool.ban_card_config_ids;
+    SetName(pool.pool_name.empty() ? "empty" : pool.pool_name);
     Refresh();
-    for (const int32_t hero : chosen) {  // before the pool was there
-        if (!IsInBanPool(hero)) GoToBanPool(hero);
-    }
 }
 
 // ---- what is seen

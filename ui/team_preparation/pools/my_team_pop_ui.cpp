@@ -66,7 +66,6 @@ void MyTeamPopUI::Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_in
     ban_pools_ = {};
     Object().SetActive(true);
     SetSlot(pool_index);
-    SetName("");
     const bool is_fair = IsFair(pvp_mode);
     Listen(is_fair ? answer::PVP_FAIR_BAN_CARD_POOL : answer::PVP_BAN_CARD_POOL_INFO,
            Bind<&MyTeamPopUI::GetBanCardInfo>(this));
@@ -86,13 +85,11 @@ void MyTeamPopUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
 }
 
 void MyTeamPopUI::TakeTeams(const S2C_RecommondBattleArrays& teams) {
-    const std::vector<int32_t> chosen = ban_card_pool_map;  // before the team was there
     RefreshChooseTeam(ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())));
-    for (const int32_t hero : chosen) GoToCardPool(hero);
 }
 
 void MyTeamPopUI::RefreshChooseTeam(const D2D_BattleArray& team) {
-    TakeName(team.name);
+    SetName(team.name);
     ban_card_pool_map = current_card_pool_map_ = team.hero_ids;
     cur_choose_hero_id = -1;
     Refresh();
