@@ -211,9 +211,7 @@ float GameVoiceSdk::GetPlayed() const {
 
 // ---- other devices
 
-// Whoever asks again has no hope in the attempt before.
 void GameVoiceSdk::UploadRecordFile(const std::string& path) {
-    std::erase_if(uploads_, [&](const auto& upload) { return upload.second.path == path; });
     engine::WorkerPool::Shared().Post([self = engine::Ref(this), path] {
         MainThread::Post([=, file = engine::ReadFile(path).value_or(engine::Bytes())] {
             if (self) self->Send(path, file);

@@ -1,7 +1,6 @@
 #include "app/chat/voice/game_voice_manager.h"
 #include "app/chat/voice/voice_messages.h"
 #include "app/feature.h"
-#include "app/states/state_events.h"
 #include "net/messages/chat.h"
 
 namespace game {
@@ -15,9 +14,6 @@ void Step() {
     GameVoiceManager::Instance().MainThreadUpdate();
     VoiceMessages::Instance().MainThreadUpdate();
 }
-void SendAgain() {
-    VoiceMessages::Instance().SendAgain();
-}
 void Forget() {
     GameVoiceManager::Instance().Engine().CancelRecording();
     GameVoiceManager::Instance().StopVoice();
@@ -26,13 +22,12 @@ void Forget() {
 
 constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD, TakeUploaded>()};
 constexpr StoreRow stores[] = {{.other_player = Forget, .each_login = &GameVoiceManager::TidyUp}};
-constexpr EventRow events[] = {When<EVENT_DEFINE::RECONNECT_SUCCESS, SendAgain>()};
 constexpr void (*steps[])() = {Step};
 
 }  // namespace
 
 namespace features {
-extern const Feature voice{.handlers = handlers, .stores = stores, .events = events, .steps = steps};
+extern const Feature voice{.handlers = handlers, .stores = stores, .steps = steps};
 }
 
 }  // namespace game

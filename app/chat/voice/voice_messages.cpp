@@ -7,21 +7,11 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/voice/game_voice_manager.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
-#include "net/chat_socket_manager.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
 
 using engine::Bind;
-
-namespace {
-
-double VoiceMessageTime() {
-    return engine::Runtime::Current().Clock().real_total;
-}
-
-}  // namespace
 
 VoiceMessages::VoiceMessages() {
     IGameVoice& engine = GameVoiceManager::Instance().Engine();
@@ -46,21 +36,11 @@ void VoiceMessages::TakeRecorded(int32_t code, const std::string& path) {
     engine.UploadRecordFile(path);
 }
 
-void VoiceMessages::SendAgain() const {
-    IGameVoice& engine = GameVoiceManager::Instance().Engine();
-    for (const auto& [path, voice] : sending_) {
-        const bool is_recorded = !voice.saying.text.empty();
-        if (is_recorded) engine.UploadRecordFile(path);
-    }
-}
-
 void VoiceMessages::TakeUploaded(int32_t code, const std::string& path, const std::string& url) {
-    constexpr double patience = 30;  // seconds
     if (!sending_.contains(path)) return;
     if (code != 0) return Drop(path);
     Voice voice = std::move(sending_.extract(path).mapped());
     voice.saying.parameter = engine::Concat(path.substr(path.rfind('/') + 1), '|', url);
-    voice.patience = VoiceMessageTime() + patience;
     ready_.push_back(std::move(voice));
 }
 
@@ -74,10 +54,9 @@ void VoiceMessages::Clear() {
     ready_.clear();
 }
 
-// Waits while the player has written something a moment ago. Both connections are mostly lost at once.
+// Waits while the player has written something a moment ago.
 void VoiceMessages::MainThreadUpdate() {
     if (ready_.empty() || ChatSender::IsTooEarly()) return;
-    if (!ChatSocketManager::Instance().IsConnected() && VoiceMessageTime() < ready_.front().patience) return;
     const Voice voice = std::move(ready_.front());
     ready_.erase(ready_.begin());
     const bool is_there = ChatDataManager::Instance().ChannelOf(voice.to.page) == voice.channel;

@@ -10,16 +10,13 @@
 namespace game {
 
 // What the player says aloud in the chat. It's written to a file, then sent to where others find it, and then
-// said to those for whom he has begun, whatever he looks at by then. A lost connection only delays it. Main
-// thread only.
+// said to those for whom he has begun, whatever he looks at by then. Main thread only.
 class VoiceMessages : public tolvi::Singleton<VoiceMessages> {
   public:
     VoiceMessages();
 
     // Ends what GameVoiceManager records.
     void SendMessageRecord(const ChatAddress& to);
-    // The connection is back: what was on its way to the server is lost.
-    void SendAgain() const;
     void Clear();
 
     void MainThreadUpdate();
@@ -29,7 +26,6 @@ class VoiceMessages : public tolvi::Singleton<VoiceMessages> {
         ChatAddress to;
         std::string channel;  // of the page when he spoke: his next room isn't meant
         ChatSaying saying;
-        double patience = 0;  // until then it waits for the chat
     };
 
     void TakeRecorded(int32_t code, const std::string& path);

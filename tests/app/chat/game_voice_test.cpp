@@ -1,15 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/voice/game_voice_manager.h"
-#include "app/chat/voice/voice_messages.h"
 #include "app/services/setting_manager.h"
-#include "app/states/state_events.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
-#include "net/chat_socket_manager.h"
-#include "net/messages/chat.h"
-#include "tests/support/chat_messages.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -92,76 +87,6 @@ TEST_F(GameVoiceTest, RecordsAsLoudAsThePlayerWants) {
     settings.Change(Option::is_has_voice_mic, 0);
     EXPECT_EQ(voices.WhyNotSpeak(), "CHAT_MICROPHONE_OFF");
     settings.Change(Option::is_has_voice_mic, 1);
-}
-
-// Patience is measured by the frames' clock, which stands still here while others work.
-class VoiceMessageTest : public GameVoiceTest {
-  protected:
-    VoiceMessageTest() {
-        chat.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
-        chat.PING_TIMEOUT_TIME = 600'000;
-        server.AnswerWith([](const auto& message) -> std::vector<far_end::GameServer::Bytes> {
-            if (ReadAs<C2S_MessageChat_VO>(message.content).type != C2S_ChatMessageType::ping) return {};
-            return {BytesOf(S2C_MessageChatVO{.type = S2C_ChatMessageType::pong})};
-        });
-    }
-    ~VoiceMessageTest() override {
-        VoiceMessages::Instance().Clear();
-        chat.QuitClear();
-        chat.PING_TIMEOUT_TIME = patience;
-    }
-
-    void Pass(double seconds) {
-        GameVoiceTest::Pass(seconds);
-        VoiceMessages::Instance().MainThreadUpdate();
-    }
-    template <class Done>
-    bool Comes(Done done) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
-        while (!done() && std::chrono::steady_clock::now() < end) {
-            Pass(0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return done();
-    }
-    std::vector<C2S_SendMessageVO> Said() const {
-        std::vector<C2S_SendMessageVO> said;
-        for (const auto& message : server.Messages()) {
-            const auto request = ReadAs<C2S_MessageChat_VO>(message.content);
-            if (request.type == C2S_ChatMessageType::send_message)
-                said.push_back(request.data.Get<C2S_SendMessageVO>());
-        }
-        return said;
-    }
-
-    std::vector<std::string> uploads;  // their keys
-    far_end::GameServer server{far_end::GameServer::Speaks::Tcp};
-    ChatSocketManager& chat = ChatSocketManager::Instance();
-    const int64_t patience = chat.PING_TIMEOUT_TIME;
-
-  private:
-    void SendById(int32_t type, Payload data) override {
-        if (type == C2S_MESSAGE_TYPE::CHAT_AUDIO_UPLOAD.id)
-            uploads.push_back(data.Get<C2S_SegmentFile>().key);
-    }
-};
-
-// The file is lost with the connection, and the chat comes back later than the game.
-TEST_F(VoiceMessageTest, IsOnlyDelayedByALostConnection) {
-    voices.Engine().StartRecording();
-    Pass(3.2);
-    VoiceMessages::Instance().SendMessageRecord({.page = ChatChannelType::Chat_Channel_World});
-    ASSERT_TRUE(Comes([&] { return uploads.size() == 1; }));
-    Pass(20);
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    ASSERT_TRUE(Comes([&] { return uploads.size() == 2; }));
-    Pass(20);  // the first attempt would be too late by now
-    voices.Engine().TakeUploaded({.key = uploads.back(), .path = "voice/3"});
-    Pass(20);
-    chat.DoConnect("127.0.0.1", server.Port(), "game");
-    ASSERT_TRUE(Comes([&] { return !Said().empty(); }));
-    EXPECT_EQ(Said().front().message, "3");
-    EXPECT_THAT(Said().front().parameter, testing::HasSubstr("|voice/3"));
 }
 
 // Names and addresses come from other players.
