@@ -23,21 +23,6 @@ struct TowerHeroesTest : TowerScreenTest {
             climb.owned_heroes[hero] = {.id = hero};
         TowerDBManager::Instance().UpdateTowerInfo(climb);
     }
-
-    std::vector<std::string> dressed;  // what was asked to be put on, and in which place
-
-  private:
-    void SendById(int32_t type, Payload data) override {
-        sent.push_back(type);
-        if (data.Is<C2S_TowerWear>()) {
-            const auto& piece = data.Get<C2S_TowerWear>();
-            dressed.push_back(engine::Concat(piece.equip_id, " in ", piece.position));
-        } else if (data.Is<C2S_TowerTransformEquip>()) {
-            const auto& move = data.Get<C2S_TowerTransformEquip>();
-            dressed.push_back(engine::Concat(move.from_position, " of ", move.from_hero, " to ",
-                                             move.to_position, " of ", move.to_hero));
-        }
-    }
 };
 
 TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
@@ -75,14 +60,8 @@ TEST_F(TowerHeroesTest, ARewardThatComesLateIsInTheBag) {
     screen->warHeroUI->Open(false);
     const Widget<Text>& nothing = screen->warHeroUI->heroBackPackUI->empty_text;
     EXPECT_TRUE(nothing.Active());
-    TowerDBManager::Instance().towerInfo.UpdateTowerResource({.equips = {{101, 4}}});
+    TowerDBManager::Instance().towerInfo.UpdateTowerResource({.equips = {{102, 1}}});
     EXPECT_FALSE(nothing.Active());
-
-    TowerWarHeroBackPackUI& bag = *screen->warHeroUI->heroBackPackUI;
-    Press(bag.btn_open_synthesis);
-    for (int32_t piece = 1; piece < 4; ++piece) bag.Choose({.equip_config_id = 101, .smid = piece});
-    TowerDBManager::Instance().towerInfo.UpdateTowerResource({.equips = {{101, 4}, {102, 1}}});
-    EXPECT_TRUE(bag.synthesis_button->Interactable()) << "the same three are still marked";
 }
 
 // Also that in his second place, which is seen in the first.
@@ -146,6 +125,10 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     EXPECT_TRUE(drop({.equip_config_id = 201}, free).empty()) << "nobody puts on what is to be melted";
     Press(bag->btn_close_synthesis);
 
+    sent.clear();
+    for (int time = 0; time < 2; ++time) bag->Drop({.equip_config_id = 201}, free);
+    EXPECT_EQ(sent, std::vector<int32_t>{wear}) << "once";
+
     // Whoever pulls one sees before what would become of it.
     engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);
     const TowerEquipBackItem& piece = *row.Get<TowerEquipBackItem>();
@@ -158,41 +141,6 @@ TEST_F(TowerHeroesTest, EquipmentIsPulledOntoAHeroAndOffHim) {
     Hold(home);
     EXPECT_FALSE(piece.replace_jiantou.Active() || piece.jiantou.Active());
     Hover(home);
-}
-
-// Nobody waits for an answer before he pulls the next piece, turns to another hero or leaves the page.
-TEST_F(TowerHeroesTest, PiecesThatArePulledQuicklyComeWhereTheyWouldSlowly) {
-    constexpr int32_t hero = 604100, other = 603600, third = 602800;
-    S2C_TowerInfo climb{.level = 6, .equips = {{102, 1}, {201, 1}, {301, 2}}, .difficulty = 1};
-    climb.choosed_heroes[hero] = {.star = 5, .wearing_equips = {{1, 101}, {2, 401}}};
-    for (const int32_t id : {other, third}) climb.choosed_heroes[id].star = 5;
-    TowerDBManager::Instance().UpdateTowerInfo(climb);
-    screen->warHeroUI->Open(false);
-    screen->warHeroUI->ChooseHero(hero);
-    runtime.Frame();
-    TowerWarHeroBackPackUI& bag = *screen->warHeroUI->heroBackPackUI;
-    const auto place = [&](size_t i) {
-        return engine::Area::Of(bag.operationEquipItems[i]->Object())->ScreenRect().Center();
-    };
-    bag.Drop(bag.operationEquipItems[0]->Piece(), place(0));
-    bag.Drop({.equip_config_id = 201}, place(2));
-    bag.Drop({.equip_config_id = 201}, place(2));
-    bag.Drop({.equip_config_id = 301}, place(1));
-    bag.Drop({.equip_config_id = 102}, place(0));
-    EXPECT_EQ(dressed, (std::vector<std::string>{"201 in 0", "301 in 2", "102 in 1"}));
-
-    // The list still shows them where they were, and the next hero gets them all the same.
-    dressed.clear();
-    screen->warHeroUI->ChooseHero(other);
-    for (const int32_t id : {201, 201, 301}) bag.Drop({.equip_config_id = id}, place(0));
-    bag.Drop({101, hero, 1}, place(0));
-    screen->warHeroUI->ChooseHero(third);
-    bag.Drop({101, hero, 1}, place(0));
-    bag.Drop({.equip_config_id = 201}, place(0));
-    screen->warHeroUI->Close();
-    EXPECT_EQ(dressed,
-              (std::vector<std::string>{"0 of 604100 to 0 of 603600", "301 in 1", "101 in 2",
-                                        "2 of 603600 to 0 of 602800", "0 of 603600 to 1 of 602800"}));
 }
 
 TEST_F(TowerHeroesTest, WhoeverLooksAtAnotherHeroIsNotAskedWhatToMeltAnyMore) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -44,11 +43,6 @@ int32_t LevelOf(int32_t id) {
 }
 bool LiesOn(const SceneObject& object, engine::Vec2 point) {
     return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
-}
-// None if the place is free.
-TowerEquipItemModel WornIn(const TowerHeroInfo* hero, int32_t place) {
-    const int32_t* worn = hero ? hero->equipment_backpack.Find(place) : nullptr;
-    return worn ? TowerEquipItemModel{*worn, hero->skin_id, place} : TowerEquipItemModel();
 }
 
 }  // namespace
@@ -136,16 +130,12 @@ void TowerWarHeroBackPackUI::OnShow() {
 void TowerWarHeroBackPackUI::Open(int32_t hero) {
     hero_id_ = hero;
     Object().SetActive(true);
-    chosen_ = {};
-    synthesis_equip_list_.clear();
-    autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     Refresh();
 }
 
-// Lists the pieces in the bag first, the best in front, and then what other heroes wear. What was chosen when
-// the last request fell is done with; what the player has chosen since stays so.
+// Lists the pieces in the bag first, the best in front, and then what other heroes wear.
 void TowerWarHeroBackPackUI::Refresh() {
-    const std::vector<TowerEquipItemModel> before = std::exchange(pieces_, {});
+    pieces_.clear();
     for (const int32_t id : Climb().equipment_backpack) pieces_.push_back({.equip_config_id = id});
     std::stable_sort(pieces_.begin(), pieces_.end(), [](const auto& a, const auto& b) {
         return std::pair(LevelOf(a.equip_config_id), a.equip_config_id) >
@@ -157,30 +147,11 @@ void TowerWarHeroBackPackUI::Refresh() {
     }
     int32_t smid = 0;
     for (TowerEquipItemModel& piece : pieces_) piece.smid = smid++;
-
-    const std::vector<int32_t> marked = std::exchange(synthesis_equip_list_, {});
-    chosen_ = chosen_ == asked_.chosen ? TowerEquipItemModel() : Present(chosen_);
-    for (const int32_t mark : marked) {
-        if (Has(asked_.marked, mark)) continue;
-        const TowerEquipItemModel piece = Present(before[static_cast<size_t>(mark)]);
-        if (piece.smid >= 0) synthesis_equip_list_.push_back(piece.smid);
-    }
-    asked_ = {};
-    if (synthesis_equip_list_.size() != marked.size()) autoSynthesisEquipmentUI.SetActive(false);
+    chosen_ = {};
+    synthesis_equip_list_.clear();
+    autoSynthesisEquipmentUI.SetActive(false);  // it asks about them
     ShowChosen();
     EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
-}
-
-TowerEquipItemModel TowerWarHeroBackPackUI::Present(TowerEquipItemModel piece) const {
-    if (piece.hero_id == hero_id_) {
-        const int32_t worn = WornIn(Climb().GetHeroInfo(hero_id_), piece.pos).equip_config_id;
-        return worn == piece.equip_config_id ? piece : TowerEquipItemModel();
-    }
-    const auto found = std::ranges::find_if(pieces_, [&](const TowerEquipItemModel& other) {
-        piece.smid = other.smid;
-        return piece == other && !Has(synthesis_equip_list_, other.smid);
-    });
-    return found == pieces_.end() ? TowerEquipItemModel() : *found;
 }
 
 void TowerWarHeroBackPackUI::ShowChosen() {
@@ -220,7 +191,7 @@ std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
     if (chosen_.equip_config_id == 0 || is_synthesis_) return {};
     const bool is_worn = chosen_.hero_id == hero_id_;
     const TowerEquipItemModel replaced = is_worn ? chosen_ : WornLike(chosen_);
-    if (!is_worn && !WhyNot(Climb().GetHeroInfo(hero_id_), chosen_, replaced).empty()) return {};
+    if (!is_worn && !WhyNot(chosen_, replaced).empty()) return {};
     std::vector<int32_t> worn = TowerEquipmentOf(hero_id_);
     const int64_t before = TowerHeroAttack(hero_id_, worn);
     std::erase(worn, replaced.equip_config_id);
@@ -242,10 +213,7 @@ void TowerWarHeroBackPackUI::Fill() {
     equipmentGridAdapter->SetData(rows);
 }
 
-void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& touched) {
-    // It may be one of the list before, which is still seen.
-    const bool is_listed = std::ranges::find(pieces_, touched) != pieces_.end();
-    const TowerEquipItemModel piece = is_listed ? touched : Present(touched);
+void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
     if (is_synthesis_ && piece.smid >= 0) {
         std::vector<int32_t>& chosen = synthesis_equip_list_;
         const auto found = std::find(chosen.begin(), chosen.end(), piece.smid);
@@ -272,36 +240,13 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornAt(engine::Vec2 point) const {
 }
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
-    if (!IsWaiting()) soon_ = Climb().choosed_heroes;
-    const TowerEquipItemModel there = Soon(piece);
+    // While an answer is awaited, nothing can be melted or put on.
+    if (!btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable()) return;
     if (piece.hero_id == hero_id_) {
-        if (there == piece) UnLoadEquip(piece);
-    } else if (there.equip_config_id != 0 && there.hero_id != hero_id_ && !is_synthesis_ && IsOnHero(point)) {
-        Wear(there, WornIn(soon_.Find(hero_id_), WornAt(point).pos));
+        UnLoadEquip(piece);
+    } else if (!is_synthesis_ && IsOnHero(point)) {
+        Wear(piece, WornAt(point));
     }
-}
-
-TowerEquipItemModel TowerWarHeroBackPackUI::Soon(const TowerEquipItemModel& piece) const {
-    const int32_t id = piece.equip_config_id;
-    const auto wears = [id](const TowerHeroInfo* hero, int32_t place) {
-        return WornIn(hero, place).equip_config_id == id;
-    };
-    if (wears(soon_.Find(piece.hero_id), piece.pos)) return piece;
-    const auto worn = [id](const tolvi::OrderedMap<int32_t, TowerHeroInfo>& heroes) {
-        int64_t count = 0;
-        for (const TowerHeroInfo& hero : heroes.Values())
-            count += std::ranges::count(hero.equipment_backpack.Values(), id);
-        return count;
-    };
-    const int64_t in_bag = std::ranges::count(Climb().equipment_backpack, id);
-    const bool is_in_bag = in_bag + worn(Climb().choosed_heroes) > worn(soon_);
-    if (is_in_bag && piece.hero_id == TowerEquipItemModel::nobody) return piece;
-    for (const auto& [wearer, hero] : soon_) {
-        for (const int32_t place : hero.equipment_backpack.Keys()) {
-            if (wears(&hero, place) && !wears(Climb().GetHeroInfo(wearer), place)) return {id, wearer, place};
-        }
-    }
-    return is_in_bag ? TowerEquipItemModel{.equip_config_id = id} : TowerEquipItemModel();
 }
 
 TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& piece) const {
@@ -315,9 +260,10 @@ TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& 
     return {};
 }
 
-std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerHeroInfo* hero, const TowerEquipItemModel& piece,
-                                                const TowerEquipItemModel& replaced) {
+std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece,
+                                                const TowerEquipItemModel& replaced) const {
     const bool replaces = replaced.equip_config_id != 0;
+    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = FindEquipment(piece.equip_config_id);
     if (!hero || !row) return "TOWER_EQUIP_HINT";
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
@@ -335,7 +281,7 @@ std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerHeroInfo* hero, const
         points -= points_of(*other);
     }
     if (points_of(*row) > 0 && points_of(*row) > points) return "SYSTEM_TIPS_603";
-    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero_id_);
     const bool is_for_him =
         row->hero_config_id == -1 || row->hero_config_id == FieldOf(skin, &SkinDataVO::hero_original_id);
     return is_for_him ? "" : "GVE_WARNING_16";
@@ -344,21 +290,15 @@ std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerHeroInfo* hero, const
 // Tells at once what the server would refuse; otherwise it's asked.
 void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
     constexpr int32_t worn_sound = SOUND_DEFINE::function_chuanzhuangbei;
-    TowerHeroInfo* hero = soon_.Find(hero_id_);
-    const std::string_view why_not = WhyNot(hero, piece, replaced);
+    const std::string_view why_not = WhyNot(piece, replaced);
     if (!why_not.empty()) return UIUtils::ShowTip(why_not);
     const bool replaces = replaced.equip_config_id != 0;
-    const int32_t place = replaces ? replaced.pos : hero->GetEmptyIndex();
-    hero->equipment_backpack[place] = piece.equip_config_id;
-    asked_ = {chosen_, synthesis_equip_list_};
+    const int32_t place = replaces ? replaced.pos : Climb().GetHeroInfo(hero_id_)->GetEmptyIndex();
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(btn_open_synthesis, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
         SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
     } else {
-        auto& his = soon_[piece.hero_id].equipment_backpack;
-        his.Remove(piece.pos);
-        if (replaces) his[piece.pos] = replaced.equip_config_id;
         Ask(btn_open_synthesis, tower::move_piece,
             {.from_hero = piece.hero_id,
              .from_position = piece.pos,
@@ -368,8 +308,6 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
 }
 
 void TowerWarHeroBackPackUI::UnLoadEquip(const TowerEquipItemModel& piece) {
-    soon_[piece.hero_id].equipment_backpack.Remove(piece.pos);
-    asked_ = {chosen_, synthesis_equip_list_};
     Ask(is_synthesis_ ? btn_close_synthesis : btn_open_synthesis, tower::take_off,
         {.position = piece.pos, .hero_id = piece.hero_id});
 }
@@ -418,7 +356,6 @@ void TowerWarHeroBackPackUI::Synthesise() {
                 {.position = piece.pos, .equip_id = piece.equip_config_id, .hero_id = piece.hero_id});
         }
     }
-    asked_ = {chosen_, synthesis_equip_list_};
     Ask(synthesis_button, tower::synthesis, request);
 }
 

@@ -71,10 +71,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
 
     void Open(int32_t hero);
     void Close() { Object().SetActive(false); }
-    // The climb has other equipment.
-    void Refresh();
 
-    void Choose(const TowerEquipItemModel& touched);
+    void Choose(const TowerEquipItemModel& piece);
     // Called when a piece is dropped. The point is in pixels of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
     bool IsOnHero(engine::Vec2 point) const;
@@ -97,24 +95,16 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     Widget<TowerAutoSynthesisEquipUI> autoSynthesisEquipmentUI;
 
   private:
+    void Refresh();
     void Fill();
     void ShowChosen();
-    // Where a piece that is seen will be when all is done that is on its way: still there, or else on
-    // the hero who gets it, or in the bag. None if it's gone.
-    TowerEquipItemModel Soon(const TowerEquipItemModel& piece) const;
-    // The same piece by its number in the present list, and not marked yet; none if it's gone.
-    TowerEquipItemModel Present(TowerEquipItemModel piece) const;
     std::string ChangeByChosen() const;
-    bool IsWaiting() const {
-        return !btn_open_synthesis->Interactable() || !btn_close_synthesis->Interactable();
-    }
-    // Why a hero can't put a piece on in place of `replaced`, or else in a free place: the key of a text.
-    // Empty when he can.
-    static std::string_view WhyNot(const TowerHeroInfo* hero, const TowerEquipItemModel& piece,
-                                   const TowerEquipItemModel& replaced);
+    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
+    // when he can.
+    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
-    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced);
+    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
     void UnLoadEquip(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);
     void SynthesisOnClick();
@@ -125,12 +115,6 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     TowerEquipItemModel chosen_;
     bool is_synthesis_ = false;
     std::vector<int32_t> synthesis_equip_list_;  // smids
-    struct {
-        TowerEquipItemModel chosen;
-        std::vector<int32_t> marked;
-    } asked_;  // what was chosen when the last request fell
-    // The heroes with what they wear when all is done that is on its way: what is pulled next begins there.
-    tolvi::OrderedMap<int32_t, TowerHeroInfo> soon_;
 };
 
 }  // namespace game

@@ -60,8 +60,7 @@ void TowerWarHeroUI::UpdateHeroList() {
 
 void TowerWarHeroUI::Refresh() {
     UpdateHeroList();
-    facts_text->SetValue(choose_hero_id_ == -1 ? "" : TowerHeroFacts(choose_hero_id_));
-    if (heroBackPackUI.Active()) heroBackPackUI->Refresh();
+    ChooseHero(choose_hero_id_);
 }
 
 void TowerWarHeroUI::TakeLineUp() {
