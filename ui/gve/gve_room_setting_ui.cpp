@@ -31,7 +31,7 @@ void GVERoomSettingUI::OnShow() {
     Listen(btn_update, Bind<&GVERoomSettingUI::UpdateData>(this));
     Listen(dropdown, Bind<&GVERoomSettingUI::UpdateChooseLevel>(this));
     if (const RoomRules* rules = Rooms::Current()) {
-        Listen(Reply<>{rules->modify.done}, Bind<&GVERoomSettingUI::TakeDone>(this));
+        Listen(Reply<>{rules->modify.done}, Bind<&GVERoomSettingUI::Close>(this));
         Listen(Reply<S2C_Lobby_Error>{rules->modify.refused}, &UIUtils::ShowRefusal);
     }
     const auto select = Bind<&GVERoomSettingUI::OnSelect>(this);
@@ -39,11 +39,7 @@ void GVERoomSettingUI::OnShow() {
     WhenItEnds([field = room_password, select] { field->focused.Remove(select); });
 }
 
-// While his last changes are on their way, the player goes on from these.
 void GVERoomSettingUI::Open(const RoomView& room) {
-    const bool is_on_its_way = !btn_update->Interactable() && changed_room_ == room.room_id;
-    closes_when_done_ = false;
-    if (is_on_its_way) return Object().SetActive(true);
     const RoomRules* rules = Rooms::Current();
     const RoomLevel level = rules ? rules->level(room.level) : RoomLevel();
     level_ = room.level;
@@ -81,23 +77,11 @@ void GVERoomSettingUI::UpdateChooseLevel(int option) {
 void GVERoomSettingUI::UpdateData() {
     const RoomRules* rules = Rooms::Current();
     if (!rules || !rules->modify.send) return;
-    changed_room_ = Rooms::Present().room_id;
-    closes_when_done_ = true;
-    sent_ = Wanted();
-    rules->modify.send(sent_);
+    rules->modify.send({.name = room_name->Value(),
+                        .password = room_password->Value(),
+                        .level = level_,
+                        .password_modifyed = is_update_password_});
     LockUntilAnswer(btn_update, {rules->modify.done, rules->modify.refused});
-}
-
-C2S_ModifyGVERoomInfo GVERoomSettingUI::Wanted() const {
-    return {.name = room_name->Value(),
-            .password = room_password->Value(),
-            .level = level_,
-            .password_modifyed = is_update_password_};
-}
-
-// Who has opened it again since, or has typed on, isn't through.
-void GVERoomSettingUI::TakeDone() {
-    if (closes_when_done_ && sent_ == Wanted()) Close();
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "base/event.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
-#include "net/messages/rooms_records.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -38,17 +37,12 @@ class GVERoomSettingUI : public BasicUIScreen {
 
   private:
     void UpdateData();
-    C2S_ModifyGVERoomInfo Wanted() const;
-    void TakeDone();
     void OnSelect();
     void UpdateChooseLevel(int option);
 
     std::vector<int32_t> levels_;  // levels in the order of the options
     int32_t level_ = 0;
     bool is_update_password_ = false;  // the leader has touched the field for the password
-    C2S_ModifyGVERoomInfo sent_;
-    int32_t changed_room_ = 0;  // the one that they are for
-    bool closes_when_done_ = false;
 };
 using MGVERoomSettingUI = GVERoomSettingUI;
 using YLQYRoomSettingUI = GVERoomSettingUI;

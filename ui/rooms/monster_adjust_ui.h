@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "ui/base/basic_ui_screen.h"
 
@@ -25,14 +24,8 @@ class MonsterAdjustUI : public BasicUIScreen {
     Widget<Button> confirm_button, close_button;
 
   private:
-    struct Choice {
-        bool has_short_interval = false, has_fast_enemies = false;
-    };
-
     const RoomRules* rules_ = nullptr;
     int32_t room_id_ = 0;
-    Choice sent_;
-    std::optional<int64_t> sent_since_;  // a moment of the connection
 };
 
 }  // namespace game

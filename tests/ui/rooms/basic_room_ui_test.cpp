@@ -12,7 +12,6 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/text/text_of.h"
-#include "app/trials/hear.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -248,35 +247,6 @@ TEST_F(RoomTest, WhatTheModeTellsStaysInFrontAfterADialog) {
     ASSERT_TRUE(room.monsterAdjustUI.Active());
     Press(room.monsterAdjustUI->close_button);
     EXPECT_LT(room.Object().SiblingIndex(), screen.level_name->Object().SiblingIndex());
-}
-
-// Both are opened again before the server's answer.
-TEST_F(RoomTest, WhatItsLeaderHasChangedLastStaysWhenHeChangesMore) {
-    Show(self, {{self, true}});
-    const MonsterAdjustUI& pace = *room.monsterAdjustUI;
-    Press(room.btn_open_monster_adjust);
-    pace.enemy_interval_toggle->SetOn(true);
-    Press(pace.confirm_button);
-    Press(room.btn_open_monster_adjust);
-    EXPECT_TRUE(pace.enemy_interval_toggle->On());
-    Press(pace.close_button);
-
-    static_cast<RoomsData&>(Store<Rooms>()) = {.current = Rooms::RulesOf(GameMode::gve),
-                                               .room = screen.roomUI->Room()};
-    const GVERoomSettingUI& settings = *screen.roomSettingUI;
-    Press(screen.btn_open_room_setting);
-    settings.room_name->SetValue("a");
-    Press(settings.btn_update);
-    Press(settings.btn_close);
-    Press(screen.btn_open_room_setting);
-    EXPECT_EQ(settings.room_name->Value(), "a");
-    settings.room_password->SetValue("7");
-    game::Hear(S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO);
-    EXPECT_TRUE(settings.Visible()) << "he types";
-    EXPECT_EQ(settings.room_password->Value(), "7");
-    Press(settings.btn_update);
-    game::Hear(S2C_MESSAGE_TYPE::MODIFY_GVE_ROOM_INFO);
-    EXPECT_FALSE(settings.Visible());
 }
 
 TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {
