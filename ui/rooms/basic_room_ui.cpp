@@ -83,14 +83,8 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     object_channel.SetActive(false);
     monsterAdjustUI.SetActive(false);
     invitationSmallUI->Refresh();
-    for (const Widget<RoomSeat>& seat : seats) {
+    for (const Widget<RoomSeat>& seat : seats)
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
-        seat->moved = [this] {
-            constexpr float patience = 5;  // seconds
-            LetMove(false);
-            CallLater(patience, [this] { LetMove(true); });
-        };
-    }
     chatCreatRoomSmallUI->Open(rules.chat_page);
     SendPetOff();
 }
@@ -151,15 +145,6 @@ void BasicRoomUI::ShowSeatsFrom(size_t first) {
     if (rules_) ShowSeats(false);  // else the player is in no room yet
 }
 
-// The server only hears which seats change: before the room tells of that, another move would be for whoever
-// sits there by then.
-void BasicRoomUI::LetMove(bool can_move) {
-    for (const Widget<RoomSeat>& seat : seats) {
-        seat->btn_open_change->SetInteractable(can_move);
-        if (!can_move) seat->obj_change.SetActive(false);
-    }
-}
-
 void BasicRoomUI::ShowSeats(bool delay) {
     // If this client doesn't know the level, only the taken seats are shown.
     const int32_t known = rules_->SeatsIn(room_);
@@ -177,7 +162,6 @@ void BasicRoomUI::ShowSeats(bool delay) {
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
     const bool was_there = std::exchange(Store<Rooms>().entered, room.room_id) == room.room_id;
-    if (is_new || room.sites != room_.sites) LetMove(true);
     room_ = room;
     if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
     if (!was_there) RoomInvites::Instance().friends_invite_time.clear();  // they were for another room

@@ -74,7 +74,6 @@ class BasicRoomUI : public BasicUIScreen {
 
   private:
     void ShowSeats(bool delay);
-    void LetMove(bool can_move);
     void PlayerReady(bool is_ready);
     void StartBattle();
     void StartBattleMessage();

@@ -212,7 +212,6 @@ void RoomSeat::TransferLeader() {
 void RoomSeat::ChangeIndex(size_t to) {
     obj_change.SetActive(false);
     rules_->change_sites(static_cast<int32_t>(seat_), static_cast<int32_t>(seat_ - seat_ % most + to));
-    if (moved) moved();
 }
 
 void RoomSeat::SetMicState(int32_t state) {

@@ -50,8 +50,6 @@ class RoomSeat : public BasicUIScreen {
     Callback<void()> invite;
     // Set by rooms in which players choose their seats: moves the player here.
     Callback<void(int32_t)> sit;
-    // Set by the room: its leader has moved somebody from here, or to here.
-    Callback<void()> moved;
 
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button, sit_button;  // the player moves here

@@ -174,14 +174,10 @@ TEST_F(RoomTest, ButtonsAskTheServer) {
     Strike(engine::Key::Escape);
     EXPECT_FALSE(room.seats[0]->obj_change.Active());
     EXPECT_THAT(sent, testing::IsEmpty()) << "he doesn't leave";
-    for (const int seat : {1, 0}) Press(room.seats[seat]->btn_open_change);
+    Press(room.seats[0]->btn_open_change);
     Press(room.seats[0]->btn_change_index[2]);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::CHANGE_SITE.id));
-    EXPECT_FALSE(room.seats[1]->obj_change.Active());
-    Show(self, {{self, true}, {other, false}});  // from before
-    EXPECT_FALSE(room.seats[1]->btn_open_change->Interactable()) << "who sits there may be another one soon";
-    Show(self, {{other, true}, {self, true}});
-    EXPECT_TRUE(room.seats[1]->btn_open_change->Interactable());
+    Show(self, {{self, true}, {other, true}});
     Press(room.start_game_button);
     // A second press does nothing until the server has told of the room again.
     EXPECT_FALSE(room.start_game_button->Interactable());
