@@ -128,7 +128,8 @@ void PvpPrepareRankUI_V2::OnShow() {
     BasicUIScreen::OnShow();
     was_match_ = false;
     Countdown::On(matching_text)->Stop();
-    Listen(quit_button, Bind<&PvpPrepareRankUI_V2::Quit>(this));
+    Listen(quit_button,
+           [] { Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id}); });
     Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
     Listen(chaos_mode_button, [this] { SetMode(chaos); });
     Listen(equity_mode_button, [this] { SetMode(equity); });
@@ -152,9 +153,6 @@ void PvpPrepareRankUI_V2::OnShow() {
     Listen(EVENT_DEFINE::YVK_UPDATE_SEASON_REDDOT, Bind<&PvpPrepareRankUI_V2::ShowSeasonReddot>(this));
     Listen(S2C_MESSAGE_TYPE::SEASON_CHANGE_INFO,
            [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
-    Listen(S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, [this] {
-        if (awaited_ > 0) --awaited_;
-    });
     // After a refusal the screen shows the state before the button was pressed.
     for (const auto refusal :
          {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
@@ -169,8 +167,6 @@ void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     Object().SetActive(true);
     pvpRankSeasonUI.SetActive(false);
     mode_type_ = ArenaOf(&rules);
-    awaited_ = 1;
-    is_leaving_ = false;
     room_ = {};
     ShowArena();
     ShowMatching(room_);
@@ -185,24 +181,12 @@ const PvpRankLevelInfo& PvpPrepareRankUI_V2::Standing() const {
 }
 
 void PvpPrepareRankUI_V2::SetMode(int32_t arena) {
-    if (arena == mode_type_ || is_leaving_) return;
+    if (arena == mode_type_) return;
     mode_type_ = arena;
     ShowArena();
-    HideMatching();
-    ++awaited_;
-    OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
-}
-
-// Whatever he presses until the page closes, he stays in no room.
-void PvpPrepareRankUI_V2::Quit() {
-    is_leaving_ = true;
-    HideMatching();
-    Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
-}
-
-void PvpPrepareRankUI_V2::HideMatching() {
     start_match_button.SetActive(false);
     cancel_match_button.SetActive(false);
+    OpenDuelRoom(arena == equity ? GameMode::pvp_fair : GameMode::pvp_1v1_rank);
 }
 
 void PvpPrepareRankUI_V2::ShowArena() {
@@ -271,19 +255,15 @@ void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
 void PvpPrepareRankUI_V2::UpdatePlayerUI(const RoomView& room, bool) {
     if (room.members.empty()) return;
     const RoomRules* rules = Rooms::Current();
-    if (room_.room_id != room.room_id) {
-        if (rules) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
-        if (awaited_ > 0) --awaited_;
-    }
+    if (rules && room_.room_id != room.room_id) ChatDataManager::Instance().JoinLobbyRoomChannel(rules->chat);
     room_ = room;
-    if (is_leaving_ || awaited_ > 0) return;  // he has asked for another one since
-    const int32_t arena = ArenaOf(rules);
-    if (std::exchange(mode_type_, arena) != arena) ShowArena();
     roomPlayerItem->SetData(room.members.front());
     ShowMatching(room);
 }
 
 void PvpPrepareRankUI_V2::Redraw() {
+    const int32_t arena = ArenaOf(Rooms::Current());  // he may have asked for the other one
+    if (std::exchange(mode_type_, arena) != arena) ShowArena();
     UpdatePlayerUI(room_, false);
 }
 

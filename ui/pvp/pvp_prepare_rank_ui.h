@@ -42,7 +42,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
-    // Leaves the room and opens one for the other arena. The latest choice counts.
+    // Leaves the room and opens one for the other arena.
     void SetMode(int32_t arena);
 
     Widget<PvpRankRoomPlayerItem> roomPlayerItem;
@@ -77,16 +77,12 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     void UpdateReward();
     void UpdateMoneyCard();
     void ShowMatching(const RoomView& room);
-    void HideMatching();
     void StartMatching();
     void Redraw();
-    void Quit();
     void OpenSeason();
     void ShowSeasonReddot(bool is_shown);
 
     int32_t mode_type_ = chaos;
-    int awaited_ = 0;  // rooms that are on their way
-    bool is_leaving_ = false;
     RoomView room_;
     bool was_match_ = false;
     RowPool<LineUpFace> faces_;
