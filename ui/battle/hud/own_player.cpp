@@ -217,15 +217,6 @@ bool OwnPlayer::IsLeaving(int32_t hero_smid) const {
     });
 }
 
-bool OwnPlayer::IsBenchFull() const {
-    const PlayerInGameVO* me = Vo();
-    if (!me || !me->HeroBackpackIsFull()) return false;
-    for (int32_t slot = 0; slot < me->hero_backpack.Count(); ++slot) {
-        if (IsTaken(slot)) return false;
-    }
-    return true;
-}
-
 int32_t OwnPlayer::ReplacedBy(int32_t item_smid, int32_t worn_smid, int32_t hero_smid) const {
     int32_t before = worn_smid;
     for (const OnItsWay& one : on_their_way_) {

@@ -66,8 +66,6 @@ class OwnPlayer final : public engine::Component, private Listener {
     bool AwaitsBattle() const;
     // Whether one of them takes the card in this place of the bench.
     bool IsTaken(int32_t slot) const;
-    // Whether nobody else finds room on the bench, also when those are gone whom they take.
-    bool IsBenchFull() const;
     // What an item replaces that is put in the place of a worn one: another may be on its way there. The same
     // one again asks for the same.
     int32_t ReplacedBy(int32_t item_smid, int32_t worn_smid, int32_t hero_smid) const;

@@ -123,7 +123,9 @@ void HeroByVipItem::SetData(const GivenHero& hero) {
 }
 
 void HeroByVipItem::ReceiveBtnClick() {
-    if (OwnPlayer::Current().IsBenchFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SendCommand(Command());
 }
 

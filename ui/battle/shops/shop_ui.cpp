@@ -152,7 +152,7 @@ void ShopItem::BuyGoods() {
     if (!me || !hud) return;
     if (hud->shop_new_ui->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip(OwnPlayer::NoGold());
-    if (OwnPlayer::Current().IsBenchFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand(command::buy_hero_shop, offer_.hero_skin_id)) return;
     hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());

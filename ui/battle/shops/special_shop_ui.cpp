@@ -88,7 +88,7 @@ void SpecialShopUI::Refresh(const PlayerInGameVO& me) {
 void SpecialShopUI::BuySpecialHero() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || choose_skin_id_ == -1) return;
-    if (OwnPlayer::Current().IsBenchFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     if (!OwnPlayer::CanBuy(SpecialPriceOf(*me, choose_skin_id_))) return;
     if (!SendCommand(command::buy_special_hero_shop, choose_skin_id_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "tests/ui/battle/prepared_battles.h"
@@ -44,19 +43,6 @@ TEST_F(WorkshopTest, NobodyBuysAHeroWhoHasComeUnderHisFinger) {
     Player().RefreshScreen();
     for (const bool is_held : {true, false}) GoOnAt(card, is_held);
     EXPECT_EQ(Bench(), bench);
-}
-
-TEST_F(WorkshopTest, WhoIsBeingSoldMakesRoomOnAFullBench) {
-    DrawCards();
-    const ShopItem& offer = *Hud().shop_new_ui->shopItems[0];
-    const int32_t wanted = offer.face->Skin();
-    for (int32_t slot = 0; slot < Me().hero_backpack.Count(); ++slot)
-        Player().hero_backpack.Set(slot, 604000);
-    ASSERT_TRUE(Me().HeroBackpackIsFull());
-    SendCommand(command::sell_hero_from_backpack, 2);
-    Tap(PixelOf(offer));
-    GoOn();
-    EXPECT_EQ(Bench()[2], wanted);
 }
 
 // The mouse stays there.
