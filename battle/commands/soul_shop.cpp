@@ -144,9 +144,9 @@ Refusal InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
     return Refusal::none;
 }
 
-std::optional<int32_t> InGameShopManager::SoulLevelPrice(const PlayerInGameVO& player, int32_t more) {
+std::optional<int32_t> InGameShopManager::SoulLevelPrice(const PlayerInGameVO& player) {
     const ShopConfigManager& table = ShopConfigManager::Instance();
-    const int32_t level = player.soul_shop_level + more;
+    const int32_t level = player.soul_shop_level;
     const int32_t limit = player.soul_shop_level_limit +
                           player.GetBuffValue(TriggerBuffType::add_soul_shop_level_limit).ToInt();
     const SoulShop* row = table.GetSoulShopDataByLevel(level);

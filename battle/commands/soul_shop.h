@@ -19,8 +19,8 @@ Refusal AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
 Refusal RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id);
 int32_t NewSoulBuffsPrice(const PlayerInGameVO& player);  // souls
 Refusal RefreshSoulShopBySpendSoul(int32_t session_id);
-// Of the next level, in the currency of its row; none at the highest. `more`: when so many others are bought.
-std::optional<int32_t> SoulLevelPrice(const PlayerInGameVO& player, int32_t more = 0);
+// Of the next level, in the currency of its row; none at the highest.
+std::optional<int32_t> SoulLevelPrice(const PlayerInGameVO& player);
 Refusal SoulShopLevelUP(int32_t session_id);
 // Of new offers for all players: gold in cairns, else souls.
 engine::Fixed NewStorePrice(const PlayerInGameVO& player);

@@ -41,11 +41,11 @@ bool IsGrownUp(const PlayerInGameVO& me) {
            me.player_level >= FieldOf(level, &SystemVO::intvalue);
 }
 
-// By how much the next level raises the income, when so many others are bought.
-int32_t Gain(const PlayerInGameVO& me, int32_t more) {
+// By how much the next level raises the income.
+int32_t Gain(const PlayerInGameVO& me) {
     const ShopConfigManager& shop = ShopConfigManager::Instance();
-    const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + more + 1);
-    const SoulShop* now = shop.GetSoulShopDataByLevel(me.soul_shop_level + more);
+    const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);
+    const SoulShop* now = shop.GetSoulShopDataByLevel(me.soul_shop_level);
     return next && now ? next->soul_up - now->soul_up : 0;
 }
 
@@ -66,8 +66,7 @@ void SoulLevelButton::OnStep() {
 
 void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const bool is_used = BattleUserDBManager::Instance().HasFunction(ButtonFunctionType::SOUL_LEVELUP);
-    const int32_t coming = OwnPlayer::Current().OnTheirWay(command::soul_shop_level_up);
-    const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me, coming);
+    const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
     const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
     soul_level_gob.SetActive(is_known && is_used && IsGrownUp(me));
     if (!price) {
@@ -75,14 +74,10 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
         txt_soul_shop_extra_soul->SetValue("-");
         return cost->SetNone("-");
     }
-    txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me, coming)));
-    const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level + coming);
+    txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me)));
+    const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);
     const auto currency = static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type));
-    cost->Set({currency, *price});
-    int32_t all = *price;
-    for (int32_t level = 0; level < coming; ++level)
-        all += InGameShopManager::SoulLevelPrice(me, level).value_or(0);
-    soul_shop_level_up_button->SetInteractable(OwnPlayer::CanPay({currency, all}));
+    soul_shop_level_up_button->SetInteractable(cost->Set({currency, *price}));
 }
 
 void SoulLevelButton::Explain() const {
@@ -91,7 +86,7 @@ void SoulLevelButton::Explain() const {
     if (!hud || !me) return;
     const int32_t income = me->SoulIncome();
     hud->Explain(TextOf("SOUL_INCOME"),
-                 TextOf("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me, 0))}),
+                 TextOf("SOUL_INCOME_RISES", {std::to_string(income), std::to_string(income + Gain(*me))}),
                  "icon/spectre", soul_shop_level_up_button);
 }
 

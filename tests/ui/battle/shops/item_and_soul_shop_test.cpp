@@ -139,22 +139,6 @@ TEST_F(WorkshopTest, NobodyPaysForTheSameSoulBuffsAgain) {
     EXPECT_FALSE(Me().soul_buff_shop.Contains(-1));
 }
 
-TEST_F(WorkshopTest, EachOfSeveralQuickLevelsCostsWhatTheButtonTells) {
-    Player().SetSoul(1000);
-    Player().can_add_soul_time = TimeUtils::GetCurrentTimeIndex() + 1000;  // no income meanwhile
-    GoOn();
-    const SoulLevelButton& level = *Hud().soulLevelButton;
-    const int32_t before = Me().soul().ToInt();
-    int32_t told = 0;
-    for (int touch = 0; touch < 3; ++touch) {
-        runtime.Frame();
-        told += std::stoi(level.cost->cost_text->Value());
-        Press(level.soul_shop_level_up_button);
-    }
-    GoOn();
-    EXPECT_EQ(before - Me().soul().ToInt(), told);
-}
-
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
     EXPECT_TRUE(Hud().soulLevelButton->soul_level_gob.Active());
     const Widget<Text>& income = Hud().economy->soul_add_text;
