@@ -11,6 +11,7 @@
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/commands/tutorial_commands.h"
 #include "battle/commands/vip_commands.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/room_players.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -130,6 +131,14 @@ bool NamedPlaces::MayMove(const D2D_CommondVO& earlier, const D2D_CommondVO& lat
         });
     });
     return may;
+}
+
+// The offers of soul buffs change by themselves.
+bool NamedPlaces::WillMove(const D2D_CommondVO& command) {
+    constexpr int32_t way = 30;  // frames, over a bad line
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int32_t left = me ? me->next_refresh_soul_shop_index - TimeUtils::GetCurrentTimeIndex() : -1;
+    return CodeOf(command) == command::buy_soul_buff && left >= 0 && left < way;
 }
 
 bool NamedPlaces::Follow(D2D_CommondVO& command, const std::vector<int32_t>& things) {

@@ -145,6 +145,7 @@ bool OwnPlayer::Give(const D2D_CommondVO& command) {
 
 // For what is sent already, and for what is kept before it.
 bool OwnPlayer::MustWait(const OnItsWay& one) const {
+    if (NamedPlaces::WillMove(one.command)) return true;
     bool is_before = true;
     return std::ranges::any_of(on_their_way_, [&](const OnItsWay& other) {
         if (&other == &one) is_before = false;

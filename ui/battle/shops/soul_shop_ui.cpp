@@ -8,7 +8,6 @@
 #include "base/string_data.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
-#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/buff_config_manager.h"
@@ -69,13 +68,6 @@ int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
         if (owned.soul_buff_index == buff) return owned.soul_buff_level;
     }
     return 0;
-}
-
-// The battle hears only of a place. Just before there are new offers, another buff could lie there by then.
-bool AreAboutToChange(const PlayerInGameVO& me) {
-    constexpr int32_t answer = 30;  // frames, over a bad line
-    const int32_t left = me.next_refresh_soul_shop_index - TimeUtils::GetCurrentTimeIndex();
-    return (left >= 0 && left < answer) || OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop);
 }
 
 // Whether the shop has nothing that isn't on offer already, so that new offers would be the same.
@@ -173,19 +165,12 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
                          InGameShopManager::SoulBuffPrice(me, buff)}
                  : Price{BattleCurrencyType::soul};
-    refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
-    refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_) &&
-                                         !OwnPlayer::Current().IsOnItsWay(command::refresh_soul_shop));
-    FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
-}
-
-void SoulShopUI::OnStep() {
-    OwnPlayerView::OnStep();
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool can_buy = me && OfferAt(*me, chosen_) != sold && !AreAboutToChange(*me);
-    buy_shop_button->SetInteractable(can_buy);
-    chosed_cost->is_on_gold = can_buy;  // else the button is dark
+    chosed_cost->is_on_gold = row != nullptr;  // else the button is dark
     chosed_cost->Set(price_);
+    buy_shop_button->SetInteractable(row != nullptr);
+    refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
+    refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
+    FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
 }
 
 // The battle has no room for a fourth kind.

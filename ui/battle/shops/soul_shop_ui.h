@@ -58,7 +58,6 @@ class SoulShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     void ChooseShopBuffItem(int index);
     int Chosen() const { return chosen_; }

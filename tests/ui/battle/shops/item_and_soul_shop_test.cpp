@@ -129,14 +129,31 @@ TEST_F(WorkshopTest, NobodyPaysForTheSameSoulBuffsAgain) {
     };
     EXPECT_LE(cost(), 0);
     Press(shop.soulShopBuffItems[0]->button);
-    player.next_refresh_soul_shop_index = TimeUtils::GetCurrentTimeIndex() + 10;
-    runtime.Frame();
-    EXPECT_FALSE(shop.buy_shop_button->Interactable()) << "another one could lie there by then";
-    player.next_refresh_soul_shop_index = 0;
     Press(shop.buy_shop_button);
     GoOn();
     EXPECT_GT(cost(), 100) << "one place is free";
     EXPECT_FALSE(Me().soul_buff_shop.Contains(-1));
+}
+
+// The battle hears only of a place.
+TEST_F(WorkshopTest, WhoBuysJustBeforeThereAreNewSoulBuffsGetsTheOneThatHeHasChosen) {
+    PlayerInGameVO& player = Player();
+    player.SetSoul(1000);
+    Press(Hud().shopButton->soulshop_button);
+    GoOn();
+    Press(Hud().equipAndSoulShopUI->btn_soul);
+    GoOn();
+    const SoulShopUI& shop = *Hud().equipAndSoulShopUI->soulShopUI;
+    player.soul_buff.Clear();
+    const int32_t chosen = Me().soul_buff_shop[0];
+    Press(shop.soulShopBuffItems[0]->button);
+    player.next_refresh_soul_shop_index = TimeUtils::GetCurrentTimeIndex() + 4;
+    Press(shop.buy_shop_button);
+    GoOn(2);
+    EXPECT_EQ(Me().soul_buff.Count(), 0) << "another one could lie there when the battle hears of it";
+    GoOn(8);
+    ASSERT_EQ(Me().soul_buff.Count(), 1);
+    EXPECT_EQ(Me().soul_buff[0].soul_buff_index, chosen);
 }
 
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
