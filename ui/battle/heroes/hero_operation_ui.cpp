@@ -250,7 +250,6 @@ void HeroOperationUI::UpdateSkillButtonState(const BasicHero& hero) const {
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
     use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
-    use_skill_button->SetInteractable(!OwnPlayer::Current().IsOnItsWay(command::set_use_skill_type));
     use_skill_button->SetLabel(TextOf(hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
 }
 

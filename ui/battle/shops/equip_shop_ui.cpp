@@ -136,8 +136,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
     // In the fight against the world boss the market never opens, but its offers can be changed for gold.
     const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
     spend_refresh_gob.SetActive(has_market && can_refresh && commands.Find(command::refresh_equipment_shop));
-    spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_) &&
-                                          !player.IsOnItsWay(command::refresh_equipment_shop));
+    spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_));
 }
 
 void EquipShopUI::OnStep() {

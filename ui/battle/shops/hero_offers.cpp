@@ -104,16 +104,6 @@ void HeroShopBuyShareItem::Take() {
     });
 }
 
-D2D_CommondVO HeroByVipItem::Command() const {
-    return hero_.is_reward ? command::guide_receive_task_hero(hero_.index)
-                           : command::receive_vip_hero(hero_.index);
-}
-
-void HeroByVipItem::OnStep() {
-    HeroOfferRow::OnStep();
-    buy->SetWaiting(OwnPlayer::Current().IsOnItsWay(Command()));
-}
-
 void HeroByVipItem::SetData(const GivenHero& hero) {
     hero_ = hero;
     Draw(hero.skin_id);
@@ -126,7 +116,8 @@ void HeroByVipItem::ReceiveBtnClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    SendCommand(Command());
+    SendCommand(hero_.is_reward ? command::guide_receive_task_hero(hero_.index)
+                                : command::receive_vip_hero(hero_.index));
 }
 
 // ---- all of them

@@ -63,8 +63,6 @@ struct GivenHero {
 };
 class HeroByVipItem : public HeroOfferRow {
   public:
-    void OnStep() override;
-
     void SetData(const GivenHero& hero);
 
   protected:
@@ -72,7 +70,6 @@ class HeroByVipItem : public HeroOfferRow {
 
   private:
     void ReceiveBtnClick();
-    D2D_CommondVO Command() const;
 
     GivenHero hero_;
 };
