@@ -1,8 +1,4 @@
-#include "base/game_event_manager.h"
-#include "battle/raid/level_1/cannon_volley.h"
-#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
-#include "tests/ui/battle/hud_test.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/level_1/raid_phase_three_ui.h"
 #include "ui/battle/raid/level_1/raid_phase_tow_ui.h"
@@ -99,28 +95,6 @@ TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
         EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
         RaidDragons::Instance()[1].SetState(DragonState::ENTRY);  // who comes late is told twice
     }
-}
-
-struct RaidCannonTest : HudTest {
-    RaidCannonTest() : HudTest(Recorded("raid_1_1_won"), 300) {}
-};
-
-// To agree twice is to refuse.
-TEST_F(RaidCannonTest, WhoAgreesWithAMateWhoWasFasterDoesntEndTheVote) {
-    const auto* phase = BattleHud::Current()->Object().Root().GetBelow<RaidPhaseTowUI>(true);
-    ASSERT_TRUE(phase);
-    const CannonVoteUI& vote = *phase->cannonVoteUI;
-    const Widget<Button>& call = vote.chongneng_button;
-    for (int frame = 0; frame < 600 && !(call.Active() && call->Interactable()); ++frame) GoOn(1);
-    Press(call);
-    const int32_t mate = PlayerInGameManager::Instance()->player_session_ids[1];
-    EVENT_DEFINE::START_MAKE_CANNON_READY_ENEMY.Raise(mate);
-    tolvi::GameEventManager::Instance().MainThreadUpdate();
-    Press(vote.challengeVotingUI->choose_buttons[1]);
-    GoOn();
-    const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
-    EXPECT_TRUE(room->IsCannonReady(Me().session_id));
-    EXPECT_TRUE(room->IsCannonReady(mate));
 }
 
 }  // namespace

@@ -17,11 +17,8 @@ namespace {
 engine::Shared<const RaidLevel1Phase2VO> Room() {
     return RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
 }
-// Whose own call is still on its way, while another one was first, agrees by that: to agree twice is to
-// refuse.
 bool Answer(bool agrees) {
-    return (agrees && OwnPlayer::Current().IsOnItsWay(command::raid_make_cannon_ready_enemy)) ||
-           SendCommand(command::agree_raid_make_cannon_ready_enemy, agrees);
+    return SendCommand(command::agree_raid_make_cannon_ready_enemy, agrees);
 }
 
 }  // namespace
