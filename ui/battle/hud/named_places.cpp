@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/commands/equipment/alchemy_commands.h"
 #include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -19,7 +18,7 @@ namespace game {
 
 namespace {
 
-enum class List : uint8_t { bench, field, gifts, rewards, finds, soul_buffs, alchemy };
+enum class List : uint8_t { bench, field, gifts, rewards, finds, soul_buffs };
 
 struct NamedPlace {
     FrameSyncActionType code;
@@ -38,8 +37,6 @@ constexpr NamedPlace named_places[] = {
     {command::guide_receive_task_hero, 1, List::rewards},
     {command::pvp_choose_drop_equipment, 1, List::finds},
     {command::buy_soul_buff, 1, List::soul_buffs},
-    // These have numbers instead of places. Without one of them something else would be made of the others.
-    {command::synthesis_alchemy_equipment, 1, List::alchemy},
 };
 
 // What lies behind it in the list has another place then.
@@ -79,22 +76,12 @@ tolvi::FixedArray<int32_t> ThingsOf(List list) {
             return me->equipment_key.GetReadOnlyArray();
         case List::soul_buffs:
             return me->soul_buff_shop.GetReadOnlyArray();
-        case List::alchemy:
-            break;
     }
     return {};
 }
 
 // Some modes name cards by their hero instead, who is in no place of this number.
 int32_t ThingIn(List list, int32_t place) {
-    if (list == List::alchemy) {
-        const PlayerInGameVO* me = OwnPlayer::Vo();
-        const auto is_it = [&](const Equipment& item) { return item->smid == place; };
-        const bool is_there =
-            me && me->alchemy &&
-            me->alchemy->alchemy_equipment_backpack.GetReadOnlyArray().FindIndex(is_it) != -1;
-        return is_there ? place : nothing;
-    }
     const tolvi::FixedArray<int32_t> things = ThingsOf(list);
     return place >= 0 && place < things.Count() ? things[place] : nothing;
 }
@@ -103,10 +90,8 @@ int32_t ThingIn(List list, int32_t place) {
 template <class Command, class Call>
 void ForEachPlace(Command& command, const Call& call) {
     for (const NamedPlace& named : named_places) {
-        if (named.code != CodeOf(command)) continue;
-        const size_t end = named.list == List::alchemy ? command.args.size() : named.argument + 1;
-        for (size_t i = named.argument; i < std::min(end, command.args.size()); ++i)
-            call(named.list, command.args[i]);
+        if (named.code == CodeOf(command) && named.argument < command.args.size())
+            call(named.list, command.args[named.argument]);
     }
 }
 
@@ -122,8 +107,6 @@ bool NamedPlaces::MayMove(const D2D_CommondVO& earlier, const D2D_CommondVO& lat
     bool may = false;
     ForEachPlace(later, [&](List list, int32_t place) {
         for (const auto& mover : movers) may = may || (mover.code == CodeOf(earlier) && mover.list == list);
-        if (list == List::alchemy)
-            may = may || std::find(earlier.args.begin() + 1, earlier.args.end(), place) != earlier.args.end();
         // A card leaves its place free, for the next one that comes.
         if (list != List::bench) return;
         ForEachPlace(earlier, [&](List taken_from, int32_t taken) {
@@ -147,8 +130,7 @@ bool NamedPlaces::Follow(D2D_CommondVO& command, const std::vector<int32_t>& thi
     ForEachPlace(command, [&](List list, int32_t& place) {
         const int32_t meant = thing == things.end() ? nothing : *thing++;
         if (meant == nothing || ThingIn(list, place) == meant) return;
-        const bool can_move = list != List::bench && list != List::alchemy;
-        place = can_move ? ThingsOf(list).IndexOf(meant) : nothing;
+        place = list == List::bench ? nothing : ThingsOf(list).IndexOf(meant);
         are_there = are_there && place != nothing;
     });
     return are_there;

@@ -6,7 +6,6 @@
 #include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/chatter_commands.h"
-#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -113,14 +112,6 @@ void SmeltSynthesisItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_smelt, Bind<&SmeltSynthesisItem::SmeltBtnClick>(this));
     product->tapped = Bind<&SmeltSynthesisItem::ExplainProduct>(this);
-}
-
-// Without what another formula is about to take, something of a lower level would be made.
-void SmeltSynthesisItem::OnStep() {
-    BasicUIScreen::OnStep();
-    const OwnPlayer& player = OwnPlayer::Current();
-    btn_smelt->SetWaiting(player.IsOnItsWay(command::equipment_smelt) ||
-                          player.IsOnItsWay(command::auto_equipment_smelt));
 }
 
 void SmeltSynthesisItem::ExplainProduct() {

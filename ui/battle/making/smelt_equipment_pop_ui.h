@@ -47,7 +47,6 @@ class SmeltSynthesisItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     void SetData(const SmeltSynthesisInfo& info);
 

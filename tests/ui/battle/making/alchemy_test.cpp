@@ -61,18 +61,6 @@ TEST_F(AlchemyTest, WhatIsShownIsMade) {
     }
 }
 
-TEST_F(AlchemyTest, NothingElseIsMadeWhenAnItemIsUsedUpMeanwhile) {
-    auto& owned = Player().alchemy->alchemy_equipment_backpack;
-    owned.Clear();
-    for (const int32_t id : {9001, 9002, 9003}) owned.Add(InGameShopManager::CreatAlchemyEquipmentVO(id));
-    const Equipment left = owned[2];
-    SendCommand(command::synthesis_alchemy_equipment, {owned[0]->smid, owned[1]->smid});
-    SendCommand(command::synthesis_alchemy_equipment, {owned[0]->smid, left->smid});
-    GoOn(8);
-    EXPECT_EQ(owned.Count(), 2);
-    EXPECT_TRUE(owned.Contains(left));
-}
-
 TEST_F(AlchemyTest, NothingIsUsedUpBeforeThePlayerHasAgreed) {
     EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
     making.Open({});

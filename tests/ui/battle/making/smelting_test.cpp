@@ -74,8 +74,6 @@ TEST_F(WorkshopTest, ADoubleTapSmeltsNothingOfTheNextItems) {
     ASSERT_TRUE(first);
     const engine::Vec2 button = PixelOf(*first->btn_smelt);
     Press(first->btn_smelt);
-    Hover(button);
-    EXPECT_FALSE(first->btn_smelt->Interactable()) << "others may take the same items";
     GoOnAt(button, false);
     Tap(button);
     GoOn();
