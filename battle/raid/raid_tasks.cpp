@@ -332,11 +332,11 @@ const RaidTaskConfigVO* RaidTaskInBattleManager::GetAvailableTask(int32_t sessio
     return found == players->end() ? nullptr : found->second.available;
 }
 
-int32_t RaidTaskInBattleManager::GetCurrentRefreshCost(int32_t session_id, int32_t more) const {
+int32_t RaidTaskInBattleManager::GetCurrentRefreshCost(int32_t session_id) const {
     const auto players = players_.Get();
     const auto found = players->find(session_id);
     const int32_t times = found == players->end() ? 0 : found->second.refresh_count;
-    return NearestItem(RaidBattleConfigManager::Instance().GetRefreshTaskGold(), times + more);
+    return NearestItem(RaidBattleConfigManager::Instance().GetRefreshTaskGold(), times);
 }
 
 void RaidTaskInBattleManager::Clear() {

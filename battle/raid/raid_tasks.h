@@ -103,8 +103,7 @@ class RaidTaskInBattleManager {
     // For screens, too.
     std::vector<std::shared_ptr<const RaidTaskBase>> GetPlayerTasks(int32_t session_id) const;
     const RaidTaskConfigVO* GetAvailableTask(int32_t session_id) const;  // null without one
-    // Or when so many more have been paid for.
-    int32_t GetCurrentRefreshCost(int32_t session_id, int32_t more = 0) const;
+    int32_t GetCurrentRefreshCost(int32_t session_id) const;
 
   private:
     static constexpr int32_t no_task = -1;

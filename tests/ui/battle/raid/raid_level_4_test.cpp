@@ -193,8 +193,8 @@ TEST_F(RaidTasksScreen, EachOtherTaskCostsWhatItsButtonTells) {
     for (const int32_t price : {2, 4, 8}) {
         EXPECT_EQ(another->Label(), engine::Concat("换一个（", price, " 魂火）"));
         Press(another);
+        GoOn();
     }
-    GoOn();
     EXPECT_EQ(player.soul(), 100 - 2 - 4 - 8);
 }
 TEST_F(RaidTasksScreen, ATaskIsTaken) {

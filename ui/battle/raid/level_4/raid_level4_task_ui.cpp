@@ -4,7 +4,6 @@
 #include <iterator>
 #include <limits>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/text/text_of.h"
@@ -70,21 +69,20 @@ void RaidLevel4TaskInfoUI::OnShow() {
 void RaidLevel4TaskInfoUI::OnStep() {
     const OwnPlayer& me = OwnPlayer::Current();
     const bool takes = me.IsOnItsWay(command::accept_available_task);
-    const int32_t draws = me.OnTheirWay(command::refresh_available_task);
-    accept_btn->SetWaiting(takes || draws > 0 || refresh_effect_gob.Active());
+    const bool draws = me.IsOnItsWay(command::refresh_available_task) || refresh_effect_gob.Active();
+    accept_btn->SetWaiting(takes || draws);
     refresh_btn->SetWaiting(takes);
-    if (std::exchange(draws_, draws) != draws) ShowPrice();
 }
 
-// Each draw costs more than the one before.
 void RaidLevel4TaskInfoUI::ShowPrice() {
-    const int32_t price = Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer(), draws_);
+    const int32_t price = Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer());
     refresh_btn->SetLabel(TextOf("RAID_L4_OTHER_TASK", {std::to_string(price)}));
 }
 
 void RaidLevel4TaskInfoUI::OnRefreshEffect() {
     constexpr float shuffles = 0.5f;  // seconds
     refresh_effect_gob.SetActive(true);
+    ShowPrice();  // at once: the next draw costs more, and needn't wait
     CancelCall(Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
     CallLater(shuffles, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
 }
@@ -114,10 +112,8 @@ void RaidLevel4TaskInfoUI::AcceptTaskSuccess() {
 void RaidLevel4TaskInfoUI::OnRefreshClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    int32_t price = 0;
-    for (int32_t draw = 0; draw <= draws_; ++draw)
-        price += Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer(), draw);
-    if (me->soul() < price) return UIUtils::ShowTip("GVE_WARNING_04");
+    if (me->soul() < Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))
+        return UIUtils::ShowTip("GVE_WARNING_04");
     SendCommand(command::refresh_available_task);
 }
 

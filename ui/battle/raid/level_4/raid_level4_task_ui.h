@@ -30,8 +30,6 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
     void AcceptTaskSuccess();
     void OnRefreshClick();
     void OnAcceptClick();
-
-    int32_t draws_ = 0;  // that are on their way
 };
 
 // A task that the player has taken: how far it is, and the time that is left.
