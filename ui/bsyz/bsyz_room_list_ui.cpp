@@ -40,13 +40,12 @@ void BSYZRoomListUI::OnShow() {
     Listen(search_button, Bind<&BSYZRoomListUI::SearchRoom>(this));
     room_search_field->Object().GetOrAdd<engine::EnterPresses>().button = search_button;
     Listen(btn_refresh, Bind<&BSYZRoomListUI::OnClickRefreshRoomList>(this));
+    Listen(S2C_MESSAGE_TYPE::BSYZ_FIND_ROOM, Bind<&BSYZRoomListUI::GetedFindRoom>(this));
     room_search_field->SetValueSilently("");
 }
 
 void BSYZRoomListUI::Open(int32_t level) {
     battle_level_ = level;
-    shows_found_ = false;
-    search_.Forget();
     Object().SetActive(true);
     SetGridAdapter({}, Then::ToStart);
     room_info_list_.Start();
@@ -63,24 +62,19 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
     for (const S2C_LobbyWinOrDieRoomInfo& room : page.room_infos) {
         if (room.level == battle_level_) rooms.push_back(Listed(room));
     }
-    const int64_t next = page.ended ? 0 : room_info_list_.Page() + 1;
-    if (room_info_list_.Take(std::move(rooms), next) && !shows_found_)
+    if (room_info_list_.Take(std::move(rooms), page.ended ? 0 : room_info_list_.Page() + 1))
         SetGridAdapter(room_info_list_.Items(), Then::Stay);
     const auto is_open = [](const ListedRoom& room) { return !room.room.has_password; };
     if (listed) listed(std::ranges::any_of(room_info_list_.Items(), is_open));
 }
 
 void BSYZRoomListUI::SearchRoom() {
-    if (const auto room = RoomNumberIn(*room_search_field)) {
-        search_.Ask(*this, C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room},
-                    S2C_MESSAGE_TYPE::BSYZ_FIND_ROOM, Bind<&BSYZRoomListUI::GetedFindRoom>(this));
-    }
+    if (const auto room = RoomNumberIn(*room_search_field))
+        Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room});
 }
 
-// The room that was found stands alone in the list until that is asked for again, also when its page comes
-// late.
+// The room that was found stands alone in the list until that is asked for again.
 void BSYZRoomListUI::GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found) {
-    shows_found_ = true;
     std::vector<ListedRoom> rooms;
     for (const S2C_LobbyWinOrDieRoomInfo& room : found.room_infos) rooms.push_back(Listed(room));
     SetGridAdapter(rooms, Then::ToStart);

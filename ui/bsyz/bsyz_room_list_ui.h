@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "app/stores/question.h"
 #include "net/messages/win_or_die_records.h"
 #include "ui/gve/room_list_ui.h"
 #include "ui/lists/paged_items.h"
@@ -42,8 +41,6 @@ class BSYZRoomListUI : public BasicUIScreen {
 
     int32_t battle_level_ = 1;
     PagedItems<ListedRoom> room_info_list_;
-    Question search_;
-    bool shows_found_ = false;
 };
 
 }  // namespace game
