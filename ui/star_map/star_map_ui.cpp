@@ -385,8 +385,9 @@ void StarMapUI::OnClickResetAllSkill() {
     const int32_t cost = FieldOf(price, &ItemRewardConfigVO::count);
     SetResetIconInfo();
     if (Held(price) < cost) return UIUtils::ShowTip("SYSTEM_TIPS_558");
-    const auto reset = [this, page = StarPages::ShownIndex()] {
-        Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET, {.int_value = page});
+    const auto reset = [this] {
+        Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET,
+                     {.int_value = StarPages::ShownIndex()});
         LockUntilAnswer(reset_button, {S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET});
     };
     endlessTipUI->ShowConfirm(TextOf("SYSTEM_TIPS_557", {std::to_string(cost)}), Callback<void()>(reset),
