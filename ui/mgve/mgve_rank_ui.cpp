@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <utility>
 
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -95,7 +94,6 @@ void MGVEWaveRewardUI::Fill() {
 
 void MGVERankUI::OnShow() {
     BasicUIScreen::OnShow();
-    current_page_ = nothing;
     Listen(btn_current_server, [this] { SetPage(current_server); });
     Listen(btn_full_server, [this] { SetPage(full_server); });
     Listen(btn_reward, &MGVERankRewardUI::Open);
@@ -105,8 +103,8 @@ void MGVERankUI::OnShow() {
 void MGVERankUI::Init(const S2C_MGVEEntrance& data) {
     current_rank_list_info_ = data.rank_list;
     UpdateWaveReward(data.info.max_wave, data.info.received_wave_rewards);
-    const int32_t chosen = std::exchange(current_page_, nothing);  // perhaps before the answer
-    SetPage(chosen == nothing ? current_server : chosen);
+    current_page_ = nothing;
+    SetPage(current_server);
 }
 
 void MGVERankUI::SetPage(int32_t page) {

@@ -55,10 +55,6 @@ TEST_F(MGVERankUITest, ALateListOfAllServersIsNotThatOfThisOne) {
     game::Hear(S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST,
                {.rank_list = {{.session_id = 6, .name = "阿檀"}}});
     EXPECT_THAT(names(), ElementsAre("云归处", "晨星"));
-
-    ranks.SetPage(MGVERankUI::full_server);
-    game::Hear(S2C_MESSAGE_TYPE::MGVE_INFO, {});  // the lobby asks again after a lost connection
-    EXPECT_EQ(ranks.btn_full_server->CurrentStyle(), Button::Style::Chosen) << "what he has touched stays";
 }
 
 TEST(MGVERankScoreTest, HoldsADamageInFewDigits) {
