@@ -132,7 +132,6 @@ TEST_F(TowerHomeTest, ARankingStandsOnlyUnderItsOwnName) {
     EXPECT_TRUE(ranks.board.Active());
     ranks.dropdown->SetValue(1);
     EXPECT_FALSE(ranks.board.Active());
-    EXPECT_FALSE(ranks.reward_button.Active()) << "the rewards of the other one";
     game::Hear(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, {});
     EXPECT_TRUE(ranks.board.Active());
 }

@@ -52,10 +52,7 @@ void TowerHomeRankUI::Open(Board first) {
 void TowerHomeRankUI::Choose(int option) {
     const Board second = first_ == all_points ? best_climb : all_points;
     const int32_t chosen = option == 0 ? first_ : option == 1 ? second : option + 1;
-    if (chosen != first_) {
-        SetPage(0);
-        reward_button.SetActive(false);  // it has none
-    }
+    if (chosen != first_) SetPage(0);
     board->question.Ask(*this, C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = chosen},
                         S2C_MESSAGE_TYPE::TOWER_RANK_LIST,
                         [this, chosen](const S2C_TowerRankListInfo& ranks) { TakeRanks(chosen, ranks); });
