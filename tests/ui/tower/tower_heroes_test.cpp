@@ -208,35 +208,5 @@ TEST_F(TowerScreenTest, AHeroIsExchangedForOneOfHisColourWhateverHisStyle) {
     hero.hero_style = style;
 }
 
-TEST_F(TowerScreenTest, WhoeverExchangesAHeroCanLookAtTheNextOneMeanwhile) {
-    constexpr int32_t sent_away = 604100, next = 603600, joins = 604200;
-    S2C_TowerInfo climb{.hp = 20, .chapter = 1, .level = 1, .difficulty = 1};
-    for (const int32_t hero : {sent_away, next}) climb.choosed_heroes[hero] = {.star = 1};
-    for (const int32_t hero : {sent_away, next, joins}) climb.owned_heroes[hero] = {.id = hero};
-    climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};
-    TowerInfo& shown = TowerDBManager::Instance().towerInfo;
-    TowerDBManager::Instance().UpdateTowerInfo(climb);
-    screen->prepareUI->Open();
-    TowerInitHeroUI& heroes = *screen->prepareUI->initHeroUI;
-    const auto exchange = [&](int32_t hero) {
-        heroes.ChooseHero(hero);
-        Press(heroes.replace_button);
-    };
-    exchange(sent_away);
-    Press(heroes.replaceHeroUI->replace_btn);
-    heroes.replaceHeroUI->Close();
-    exchange(next);
-    const auto answer = [&](int32_t left) {
-        const S2C_TowerHeroSubstitution told{
-            {{0, left}, {1, 2}, {2, 1}, {3, 1}}, {{joins, {}}, {next, {}}}, {}};
-        shown.UpdateSubstitution(told);
-        game::Hear(S2C_MESSAGE_TYPE::TOWER_HERO_SUBSTITUTION, told);
-    };
-    answer(1);
-    EXPECT_TRUE(heroes.replaceHeroUI.Active()) << "the answer is about the first one";
-    answer(0);
-    EXPECT_FALSE(heroes.replaceHeroUI.Active()) << "nobody else can be exchanged";
-}
-
 }  // namespace
 }  // namespace game

@@ -89,25 +89,12 @@ std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
 
 void TowerReplaceHeroUI::Open(int32_t hero) {
     current_skin_id_ = hero;
-    choose_skin_id_ = -1;
     Object().SetActive(true);
-    Draw();
-}
-
-void TowerReplaceHeroUI::Draw() {
-    const TowerReplaceTimes times = TowerReplaceTimes::Of(HeroUtils::ColourOf(current_skin_id_));
+    const TowerReplaceTimes times = TowerReplaceTimes::Of(HeroUtils::ColourOf(hero));
     replace_num->SetValue(Concat(times.left, '/', times.limit));
     const std::vector<int32_t> heroes = GetHeroList();
-    if (!Has(heroes, choose_skin_id_)) choose_skin_id_ = heroes.empty() ? -1 : heroes.front();
-    ChooseHero(choose_skin_id_);
+    ChooseHero(heroes.empty() ? -1 : heroes.front());
     FillLater(towerReplaceHeroGridAdapter, Bind<&TowerReplaceHeroUI::Fill>(this), Then::ToStart);
-}
-
-// He may want to exchange another one by now.
-void TowerReplaceHeroUI::TakeExchange() {
-    const bool can_go_on = Climb().choosed_heroes.Has(current_skin_id_) &&
-                           TowerReplaceTimes::Of(HeroUtils::ColourOf(current_skin_id_)).left != 0;
-    can_go_on ? Draw() : Close();
 }
 
 void TowerReplaceHeroUI::Fill() {
@@ -157,8 +144,7 @@ void TowerInitHeroUI::SetLeftNum() {
 
 void TowerInitHeroUI::UpdateHeroList() {
     const std::vector<int32_t> heroes = SortTowerHeroes(Climb().choosed_heroes.Keys());
-    const bool is_there = Has(heroes, choose_skin_id_);
-    ChooseHero(is_there ? choose_skin_id_ : heroes.empty() ? -1 : heroes.front());
+    ChooseHero(heroes.empty() ? -1 : heroes.front());
     FillLater(towerInitHeroGridAdapter, Bind<&TowerInitHeroUI::Fill>(this), Then::ToStart);
 }
 
@@ -193,7 +179,7 @@ void TowerInitHeroUI::ReplaceClick() {
 void TowerInitHeroUI::ReplaceHero() {
     UpdateHeroList();
     SetLeftNum();
-    if (replaceHeroUI.Active()) replaceHeroUI->TakeExchange();
+    replaceHeroUI->Close();
 }
 
 // ---- one after the other
@@ -202,9 +188,7 @@ void TowerPrepareUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerPrepareUI::Leave>(this));
     Listen(start_battle_button, Bind<&TowerPrepareUI::StartBattle>(this));
-    Listen(tower::choose_start_buff, [this] {
-        if (hykesSelectUI.Active()) UpdateTowerInfo();  // once, however many he has pressed
-    });
+    Listen(tower::choose_start_buff, Bind<&TowerPrepareUI::UpdateTowerInfo>(this));
     const auto begin = [] { EVENT_DEFINE::TOWER_INIT_RECRUIT_HERO_FINISH.Raise(); };
     Listen(tower::start, begin);
     Listen(S2C_MESSAGE_TYPE::TOWER_INIT_RECRUIT, begin);

@@ -54,8 +54,6 @@ class TowerReplaceHeroUI : public TowerScreen {
     void Open(int32_t hero);
     void Close() { Object().SetActive(false); }
     void ChooseHero(int32_t hero);
-    // Somebody has been exchanged.
-    void TakeExchange();
 
     Widget<Text> replace_num;
     Widget<TowerHeroGridAdapter> towerReplaceHeroGridAdapter;
@@ -64,7 +62,6 @@ class TowerReplaceHeroUI : public TowerScreen {
 
   private:
     std::vector<int32_t> GetHeroList() const;
-    void Draw();
     void Fill();
     void ReplaceClick();
 
