@@ -475,6 +475,8 @@ bool ListView::SmoothScrollTo(int index, float seconds, ItemSpot spot, Callback<
 void ListView::OnLateStep() {
     ScrollView::OnLateStep();
     if (!glide_) return;
+    if (Count() == 0) return Stop();
+    glide_->index = std::min(glide_->index, count_ - 1);  // it may have become shorter
     const float before = Eased(glide_->passed / glide_->seconds);
     glide_->passed += static_cast<float>(Runtime::Current().Clock().real_delta);
     const float now = Eased(glide_->passed / glide_->seconds);
@@ -495,14 +497,20 @@ void ListView::OnPointer(const PointerEvent& event) {
             const int from = glide_ ? glide_->index : Nearest(Moved());
             return SnapTo(from + (event.wheel.x - event.wheel.y > 0 ? 1 : -1));
         }
+        case PointerStep::Press:
+            was_stopped_ = Scrolling();
+            ScrollView::OnPointer(event);
+            break;
         case PointerStep::BeginDrag:
             ScrollView::OnPointer(event);
             pulled_from_ = Nearest(Moved());
             break;
         case PointerStep::Release: {
-            // A press has stopped it halfway.
+            // A press has stopped it halfway, or at its end, before it has told where it rests.
             const int nearest = Nearest(Moved());
-            if (!Dragged() && !glide_ && Moved() != WayTo(nearest, centred)) SnapTo(nearest);
+            const bool has_to_go_on =
+                std::exchange(was_stopped_, false) || Moved() != WayTo(nearest, centred);
+            if (!Dragged() && !glide_ && has_to_go_on) SnapTo(nearest);
             break;
         }
         case PointerStep::EndDrag:
@@ -527,7 +535,8 @@ void ListView::Snap() {
 
 void ListView::SnapTo(int index) {
     index = std::clamp(index, 0, count_ - 1);
-    SmoothScrollTo(index, snap_seconds, centred, [this, index] { snapped.Raise(index); });
+    SmoothScrollTo(index, snap_seconds, centred,
+                   [this, index] { snapped.Raise(std::min(index, count_ - 1)); });
 }
 
 int ListView::Nearest(float way) const {

@@ -188,6 +188,7 @@ class ListView final : public ScrollView {
     uint64_t settled_ = 0;    // the changes that the rows have followed
 
     std::optional<Glide> glide_;
+    bool was_stopped_ = false;  // by a press that isn't over yet
     int pulled_from_ = 0;
 };
 extern template const ComponentType& ComponentType::Of<ListView>();

@@ -279,6 +279,13 @@ TEST_F(ListViewTest, ScrollsSmoothly) {
     Hover({200, 240});
     EXPECT_FALSE(list.Dragged());
     EXPECT_EQ(arrivals, 2);
+
+    // What it goes to is taken away.
+    EXPECT_TRUE(list.SmoothScrollTo(99, 0.5f, at_start, arrived));
+    list.SetCount(50);
+    Wait(40);
+    EXPECT_FALSE(list.Scrolling());
+    EXPECT_EQ(arrivals, 3);
 }
 
 TEST_F(ListViewTest, PullsComeToRestAtAPage) {
@@ -309,6 +316,13 @@ TEST_F(ListViewTest, PullsComeToRestAtAPage) {
     Tap({200, 300});
     const float place = rest()[0].second;
     EXPECT_EQ(place, 0);
+
+    // Also at its end, where nothing more would move.
+    book.ScrollTo(3);
+    Pull({390, 300}, {-320, 0});
+    Tap({200, 300});
+    EXPECT_EQ(rest(), (Seen{{"item 4", 0}}));
+    EXPECT_EQ(reached.back(), 4);
 }
 
 TEST_F(ListViewTest, PagesAreTheObjectsThemselves) {
