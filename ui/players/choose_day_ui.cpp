@@ -42,11 +42,8 @@ int32_t DaysOf(int32_t year, int32_t month) {
 // Gives a drum the numbers from 1 on. The chosen one stays if it's among them.
 void Fit(const Widget<ChooseDayListAdapter>& drum, int32_t& chosen, int32_t count, std::string_view unit) {
     chosen = std::min(chosen, count);
-    if (drum->GetItemsCount() != count) {
-        drum->SetNumbers(1, count, unit);
-    } else if (drum->Rolls()) {
-        return;  // and tells where it comes to rest
-    }
+    if (drum->GetItemsCount() != count) drum->SetNumbers(1, count, unit);
+    if (drum->Rolls() || drum->IsDragging()) return;  // and tells where it comes to rest
     drum->Choose(chosen);
 }
 

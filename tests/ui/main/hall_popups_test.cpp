@@ -312,6 +312,7 @@ TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {
     display.Feed(
         {.pointer = engine::Area::Of(screen.dayList->Object())->ScreenRect().Center(), .wheel = {0, -1}});
     runtime.Frame();
+    screen.moonList->OnSelectedValueChanged(4);  // comes to rest at a month of another length
     Touch(screen.sureButton);
     ASSERT_TRUE(Await([&] { return chosen != -1; })) << "as soon as the drum stands still";
     const std::time_t second_choice = chosen / 1000;
