@@ -71,6 +71,13 @@ bool IsBoss(int32_t type, const std::array<int32_t, 2>& boss_types) {
     return std::ranges::count(always, type) > 0 || std::ranges::count(boss_types, type) > 0;
 }
 
+// The wave that is under way, from 1; 0 before the first one.
+int32_t WaveUnderWay(const WaveMaker& waves) {
+    const auto starts = waves.wave_starts.Get();
+    const auto next = std::upper_bound(starts->begin(), starts->end(), TimeUtils::GetCurrentTimeIndex());
+    return static_cast<int32_t>(next - starts->begin());
+}
+
 }  // namespace
 
 // ---- one of them
@@ -114,7 +121,10 @@ void EnemyIconUI::OnShow() {
             HykesInGameManager::IsHykesWave(battle.current_game_mode, battle.battle_level, wave + 1);
         const bool has_boss =
             std::ranges::any_of(types, [&](int32_t type) { return IsBoss(type, rules.boss_types); });
-        waves_.push_back({has_perks ? WaveKind::Perks : KindOf(types, rules.boss_types), has_boss});
+        const bool may_have_gold_boss =
+            types.contains(EnemyType::GOLD_BOSS) || types.contains(EnemyType::RANDOM_BOSS);
+        waves_.push_back(
+            {has_perks ? WaveKind::Perks : KindOf(types, rules.boss_types), has_boss, may_have_gold_boss});
     }
 }
 
@@ -181,10 +191,14 @@ void EnemyIconUI::OnStep() {
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }
 
-// The gold boss may come in a wave that was shown with another boss.
+// The gold boss may come in a wave that was shown with another boss. When he is told the strip may not have
+// moved on to his wave yet, or the battle may be beyond it.
 void EnemyIconUI::SetGoldBossWave() {
-    if (wave_ < 1 || wave_ > static_cast<int32_t>(waves_.size())) return;
-    waves_[static_cast<size_t>(wave_ - 1)].kind = WaveKind::Gold;
+    const WaveMaker* waves = WaveMaker::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    auto wave = waves ? std::min(WaveUnderWay(*waves), static_cast<int32_t>(waves_.size())) : 0;
+    while (wave > 0 && !waves_[static_cast<size_t>(wave - 1)].may_have_gold_boss) --wave;
+    if (wave == 0) return;
+    waves_[static_cast<size_t>(wave - 1)].kind = WaveKind::Gold;
     SetWaveState();
 }
 

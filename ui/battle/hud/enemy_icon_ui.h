@@ -49,6 +49,7 @@ class EnemyIconUI : public BasicUIScreen {
     struct Wave {
         WaveKind kind;
         bool has_boss;  // also where perks are told
+        bool may_have_gold_boss;
     };
     struct Page {
         int32_t begin = 0, end = 0;  // waves from 0

@@ -6,6 +6,7 @@
 #include "engine/ui/area.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/notices/gold_boss_damage_ui.h"
 
 namespace game {
@@ -87,6 +88,19 @@ TEST_F(GoldBossOfManyTest, WhatFriendsSayHidesNoNumbers) {
     EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     ASSERT_TRUE(Board().empty());
     EXPECT_EQ(left_of_phrase(), usual);
+}
+
+// He comes with the first frame of the fourth wave, which is near.
+struct GoldBossOfPrologueTest : HudTest {
+    GoldBossOfPrologueTest() : HudTest(Recorded(), 2340) {}
+};
+
+TEST_F(GoldBossOfPrologueTest, OnlyHisOwnWaveHasHisMark) {
+    GoOn(30);
+    const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;
+    EXPECT_TRUE(waves[3]->current_gob.Active());
+    EXPECT_EQ(waves[3]->icon->CurrentSprite().name, "two-coins");
+    EXPECT_EQ(waves[2]->icon->CurrentSprite().name, "stars-stack");
 }
 
 }  // namespace
