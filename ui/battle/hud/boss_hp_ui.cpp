@@ -96,6 +96,7 @@ bool BossHpUI::AreSomeLeft() {
 }
 
 BigInt BossHpUI::Left() const {
+    if (bosses_.empty()) return total_hp_;  // the shares may not add up to it
     BigInt left;
     for (const auto& [smid, boss] : bosses_) left += boss.hp;
     const int32_t unheard = boss_count_ - static_cast<int32_t>(bosses_.size());
