@@ -265,7 +265,7 @@ EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {
 void EnemyIconUI::SetWaveState() {
     page_ = is_ready_ ? Page() : PageOf(wave_);
     const engine::AreaLayout line = engine::Area::Of(wave_bar->Object())->Layout();
-    const int32_t count = IconCount();
+    const int32_t count = IconCount(), current = std::max(wave_, 1);  // as the text tells it
     for (int32_t place = 0; place < static_cast<int32_t>(icon_items.size()); ++place) {
         Widget<EnemyIconItem>& item = icon_items[static_cast<size_t>(place)];
         item.SetActive(place < count);
@@ -273,9 +273,9 @@ void EnemyIconUI::SetWaveState() {
         const int32_t wave = page_.begin + place + 1;
         using State = EnemyIconItem::State;
         item->SetData(wave > page_.end ? WaveKind::Attack : waves_[static_cast<size_t>(wave - 1)].kind,
-                      wave < wave_    ? State::Over
-                      : wave == wave_ ? State::Current
-                                      : State::Coming);
+                      wave < current    ? State::Over
+                      : wave == current ? State::Current
+                                        : State::Coming);
         const float share = (static_cast<float>(place) + 0.5f) / static_cast<float>(count);
         engine::Area::Of(item->Object())
             ->SetPosition({line.position.x + (share - 0.5f) * line.size.x, line.position.y});
