@@ -107,6 +107,7 @@ void EnemyIconUI::OnShow() {
     const HudRules rules = hud ? hud->Rules() : HudRules();
     boss_types_ = rules.boss_types;
     wave_ = -1;
+    boss_ = boss_wave_ = 0;
     is_boss_there_ = false;
     has_to_hurry_ = false;
     is_announced_ = false;
@@ -184,6 +185,7 @@ void EnemyIconUI::OnStep() {
     if (points_end > 0) ShowFinalDamage();
     if (points_end > 0 || has_to_hurry) {
         is_boss_there_ = true;
+        boss_wave_ = wave_;
     } else {
         FollowBoss();
     }
@@ -247,12 +249,18 @@ bool EnemyIconUI::IsRace(int32_t wave) const {
 }
 
 // Who has fallen isn't told of any more: until the next wave it may take minutes, and after the last one none
-// comes.
+// comes. If he was of an earlier wave, the boss of this one is still to come.
 void EnemyIconUI::FollowBoss() {
-    const bool is_there = std::ranges::any_of(BattleUnits::Instance().All(), [this](const Unit& unit) {
-        return unit.left < 0 && IsBoss(unit.type, boss_types_);
-    });
-    if (std::exchange(is_boss_there_, is_there) != is_there) ShowBoss(is_there ? wave_ : wave_ + 1);
+    int32_t latest = 0;
+    for (const Unit& unit : BattleUnits::Instance().All())
+        if (unit.left < 0 && IsBoss(unit.type, boss_types_)) latest = std::max(latest, unit.smid);
+    if (latest > boss_) {
+        boss_ = latest;
+        boss_wave_ = wave_;
+    }
+    const bool is_there = latest > 0;
+    if (std::exchange(is_boss_there_, is_there) != is_there)
+        ShowBoss(is_there ? wave_ : std::max(wave_, boss_wave_ + 1));
 }
 
 EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {

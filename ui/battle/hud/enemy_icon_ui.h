@@ -77,6 +77,8 @@ class EnemyIconUI : public BasicUIScreen {
     int32_t second_ = -1;    // as last shown, of the battle
     bool is_ready_ = false;  // between two rounds
     bool is_announced_ = false;
+    int32_t boss_ = 0;       // the id of the latest one
+    int32_t boss_wave_ = 0;  // in which he came
     bool is_boss_there_ = false;
     bool has_to_hurry_ = false;  // the battle is lost unless the last boss falls in time
 };

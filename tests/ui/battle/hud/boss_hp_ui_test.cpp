@@ -109,5 +109,19 @@ TEST_F(RaidersTest, TheirBarShowsAllOfThemAndGoesWithTheLast) {
     EXPECT_NE(waves.boss_text->Value(), TextOf("BOSS_IS_HERE")) << "the next wave is still to come";
 }
 
+class BossesInTurnTest : public HudTest {
+  protected:
+    BossesInTurnTest() : HudTest(Recorded("stone_won"), 500) {}
+};
+
+TEST_F(BossesInTurnTest, TheNextOneIsToldThoughTheOneBeforeFellAfterHisWaveBegan) {
+    const EnemyIconUI& waves = *BattleHud::Current()->enemyIconUI;
+    ASSERT_EQ(waves.boss_text->Value(), TextOf("BOSS_IS_HERE"));
+    for (int frame = 0; frame < 160; ++frame) run->PlayOn();  // he falls, and the last wave begins
+    GoOn();
+    EXPECT_TRUE(waves.boss_gob.Active());
+    EXPECT_EQ(waves.boss_text->Value(), TextOf("BOSS_IS_HERE"));
+}
+
 }  // namespace
 }  // namespace game
