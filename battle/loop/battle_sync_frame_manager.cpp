@@ -85,6 +85,10 @@ void BattleSyncFrameManager::Reconnected() {
     });
 }
 
+bool BattleSyncFrameManager::MissesFrames() const {
+    return state_ != SyncFrameState::NORMAL || asked_in_ == TimeUtils::GetCurrentTimeIndex();
+}
+
 void BattleSyncFrameManager::MainThreadSync() {
     if (is_init_) main_thread_state_ = state_.load();
 }
@@ -291,7 +295,7 @@ void BattleSyncFrameManager::Clear() {
     is_local_server_ = false;
     last_send_frame_verify_time_ = 0;
     asked_at_.reset();
-    asked_in_ = 0;
+    asked_in_ = -1;
     chase_target_ = 0;
     TimeUtils::SetCurrentTimeIndex(0);
     user_session_id_ = 0;

@@ -64,7 +64,9 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     // From both threads. False, and it's dropped, unless frames are played as they come.
     bool SendPlayerAction(D2D_CommondVO commonVO);
     SyncFrameState state() const { return state_; }
-    // The battle's: in which frame it has last asked for others that are missing.
+    // Whether the battle is behind that of the others, or has just asked if it is.
+    bool MissesFrames() const;
+    // In which frame it has last asked for others that are missing; -1: in none.
     int32_t asked_in() const { return asked_in_; }
     // Nobody watches: no effects, sounds, tips or models. It differs between clients, so it decides nothing.
     bool IsChaseFrame() const { return main_thread_state_ != SyncFrameState::NORMAL; }
@@ -124,7 +126,7 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     std::map<int32_t, D2D_SyncFrameAction> chase_frames_;
     int32_t chase_target_ = 0;
     std::optional<int64_t> asked_at_;  // for missing frames
-    int32_t asked_in_ = 0;
+    std::atomic<int32_t> asked_in_{-1};
     bool asks_after_break_ = false;
     std::vector<C2S_FrameVerify> verify_queue_;
     int32_t last_send_frame_verify_time_ = 0;  // a frame

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/states/state_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/alchemy_commands.h"
@@ -28,18 +27,6 @@
 namespace game {
 
 using engine::Bind;
-
-namespace {
-
-int32_t reconnected_in = -1;  // a frame
-
-// Whether the screens still show the battle as it was when the connection broke.
-bool MissesFrames() {
-    return reconnected_in == TimeUtils::GetCurrentTimeIndex() ||
-           BattleSyncFrameManager::Instance().state() != SyncFrameState::NORMAL;
-}
-
-}  // namespace
 
 const PlayerInGameVO* OwnPlayer::Vo() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -134,7 +121,7 @@ void OwnPlayer::OnStep() {
 bool OwnPlayer::Give(const D2D_CommondVO& command) {
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
     OnItsWay one{.command = command, .things = NamedPlaces::ThingsIn(command), .answer = {}};
-    one.is_kept = MissesFrames() || MustWait(one);
+    one.is_kept = battle.MissesFrames() || MustWait(one);
     if (one.is_kept ? battle.state() != SyncFrameState::NORMAL : !battle.SendPlayerAction(command))
         return false;
     one.answer.Begin();
@@ -157,13 +144,13 @@ bool OwnPlayer::MustWait(const OnItsWay& one) const {
 void OwnPlayer::SendKept() {
     const auto is_over = [](const OnItsWay& one) { return !one.answer.IsDue(); };
     if (std::erase_if(on_their_way_, is_over) > 0) is_changed_ = true;
-    for (size_t i = 0; i < on_their_way_.size(); ++i) {
-        OnItsWay& one = on_their_way_[i];
+    BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
+    for (OnItsWay& one : on_their_way_) {
         if (!one.is_kept) continue;
         one.answer.Begin();
-        one.is_kept = MissesFrames() || MustWait(one);
-        if (one.is_kept || (NamedPlaces::Follow(one.command, one.things) &&
-                            BattleSyncFrameManager::Instance().SendPlayerAction(one.command)))
+        one.is_kept = battle.MissesFrames() || MustWait(one);
+        if (one.is_kept ||
+            (NamedPlaces::Follow(one.command, one.things) && battle.SendPlayerAction(one.command)))
             continue;
         one.answer.End();
         is_changed_ = true;
@@ -241,8 +228,6 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
-           engine::Callback<void()>([] { reconnected_in = TimeUtils::GetCurrentTimeIndex(); }));
     // What was on its way while frames were missing was done in one of them, or is lost.
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([this] {
                std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.is_kept; });

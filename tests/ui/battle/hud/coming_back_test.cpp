@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <optional>
 
-#include "app/states/state_events.h"
 #include "app/text/game_utils.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/commands/soul_shop_commands.h"
@@ -80,7 +79,7 @@ TEST_F(WorkshopTest, WhatIsPressedBeforeTheMissingFramesAreThereIsForWhatWasSeen
     const int32_t free = player.hero_backpack.GetReadOnlyArray().IndexOf(PlayerInGameVO::empty_place);
     ASSERT_NE(free, -1);
 
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    BattleSyncFrameManager::Instance().Reconnected();
     ASSERT_TRUE(SendCommand(command::receive_vip_hero, 1));
     Miss(command::receive_vip_hero(0), 1);
     GoOn(8);
