@@ -16,6 +16,7 @@ class AwaitedAnswer {
         since_ = UDPNetManager::Instance().Moment();
     }
     void End() { frame_ = never; }
+    int32_t BegunIn() const { return frame_; }
     bool IsDue() const {
         constexpr int32_t least = 10;  // frames: a battle that stands still answers nothing
         const int32_t passed = TimeUtils::GetCurrentTimeIndex() - frame_;

@@ -228,9 +228,13 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
-    // What was on its way while frames were missing was done in one of them, or is lost.
+    // What was on its way when frames were missing was done in one of them, or is lost. What waited for them
+    // may have been sent already.
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([this] {
-               std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.is_kept; });
+               const int32_t asked_in = BattleSyncFrameManager::Instance().asked_in();
+               std::erase_if(on_their_way_, [asked_in](const OnItsWay& one) {
+                   return !one.is_kept && one.answer.BegunIn() <= asked_in;
+               });
                is_changed_ = true;
            }));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);

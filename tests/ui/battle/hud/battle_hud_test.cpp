@@ -9,6 +9,7 @@
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/wave_events.h"
@@ -463,8 +464,14 @@ TEST_F(BattleHudTest, WhatComesWhileTheBattleCatchesUpIsOnlyListed) {
 TEST_F(BattleHudTest, NoCommandIsAwaitedBehindMissingFrames) {
     SendCommand(command::sell_hero_from_backpack, 1);
     EXPECT_TRUE(OwnPlayer::Current().AwaitsBattle());
+    BattleSyncFrameManager::Instance().Reconnected();
     EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();
     EXPECT_FALSE(OwnPlayer::Current().AwaitsBattle());
+
+    GoOn(1);
+    SendCommand(command::sell_hero_from_backpack, 2);
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();  // heard later than it was so
+    EXPECT_TRUE(OwnPlayer::Current().AwaitsBattle());
 }
 
 // The place would hold another hero by then.
