@@ -79,15 +79,13 @@ void SkinBuyUI::Buy() {
     if (!offer) return;
     LockUntilAnswer(btn_buy,
                     {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR});
+    const auto close = [this, skin = skin_id_] {
+        if (skin == skin_id_) Close();  // else the player looks at another one by now
+    };
     purchase_.Ask(*this, C2S_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY,
                   {.activity_id = offer->activity_id, .shop_id = offer->id, .num = 1},
-                  S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, [this, skin = skin_id_] { TakeSkin(skin); },
+                  S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, close,
                   {S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal});
-}
-
-// By then the player may look at another one.
-void SkinBuyUI::TakeSkin(int32_t skin) {
-    if (skin == skin_id_) Close();
 }
 
 }  // namespace game

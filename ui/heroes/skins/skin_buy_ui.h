@@ -34,7 +34,6 @@ class SkinBuyUI : public BasicUIScreen {
   private:
     void UpdatePrice();
     void Buy();
-    void TakeSkin(int32_t skin);
 
     int32_t skin_id_ = 0;
     Question purchase_{Question::IfLost::Forget};
