@@ -17,6 +17,7 @@
 #include "net/messages/chat.h"
 #include "net/messages/friends.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -35,6 +36,7 @@ void ChatFriendItem::OnShow() {
 void ChatFriendItem::SetData(const ChatPartner& partner) {
     constexpr float pale = 0.5f;
     session_id_ = partner.player.session_id;
+    StandsFor::On(this)->Set(session_id_);
     icon_item->SetData(partner.player);
     ShowPlayerName(name_text, partner.player.name, partner.player.ornaments);
     online.SetActive(partner.is_there);

@@ -18,6 +18,7 @@
 #include "engine/ui/look.h"
 #include "net/messages/guild.h"
 #include "ui/base/number_text.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/main/hall_events.h"
@@ -60,6 +61,7 @@ void PutBeside(const Widget<Text>& name, const Widget<GuildTitleMark>& mark) {
 // ---- one
 
 void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
+    StandsFor::On(this)->Set(member.session_id);
     is_me.SetActive(member.session_id == Store<UserCurrentDBVO>().session_id);
     icon_item->SetData(CardOf(member));
     ShowPlayerName(player_name, member.name, member.ornament_map);

@@ -11,10 +11,10 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
-#include "engine/ui/pointer.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/tab_pages.h"
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
@@ -44,9 +44,8 @@ void RoomListItem::OnShow() {
 }
 
 void RoomListItem::SetData(const ListedRoom& listed) {
-    // Nobody joins a room that has come under his finger.
-    if (listed_.room.room_id != listed.room.room_id) engine::Pointer::Current().Forget(Object());
     listed_ = listed;
+    StandsFor::On(this)->Set(listed.room.room_id);
     const S2C_LobbyRoomInfo& room = listed.room;
     const RoomRules* rules = Rooms::RulesOf(listed.mode);
     const RoomLevel level = rules ? rules->level(room.level) : RoomLevel();

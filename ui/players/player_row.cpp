@@ -1,12 +1,10 @@
 #include "ui/players/player_row.h"
 
-#include <utility>
-
 #include "app/text/player_texts.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "engine/ui/pointer.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/players/guild_mark.h"
 
 namespace game {
@@ -14,8 +12,8 @@ namespace game {
 FIELDS(PlayerRow, icon_item, name_text, level_text, guild_icon, guild_name, online_text);
 
 void PlayerRow::SetData(const PlayerCard& card) {
-    if (std::exchange(player_, card.session_id) != card.session_id)
-        engine::Pointer::Current().Forget(Object());
+    player_ = card.session_id;
+    StandsFor::On(this)->Set(player_);
     icon_item->SetData(card);
     ShowPlayerName(name_text, card.name);
     level_text->SetValue(PlayerTexts::Level(card.level));

@@ -16,7 +16,6 @@ class PlayerRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // A press on it means who stood there then: when somebody else takes his place, it's forgotten.
     void SetData(const PlayerCard& card);
 
     Widget<PlayerIconItem> icon_item;

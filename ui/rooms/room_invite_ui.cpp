@@ -19,6 +19,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/tab_pages.h"
 
 namespace game {
@@ -57,6 +58,7 @@ void RoomInviteItem::OnShow() {
 
 void RoomInviteItem::SetData(const Invitee& invitee) {
     card_ = invitee.card;
+    StandsFor::On(this)->Set(card_.session_id);
     icon_item->SetData(card_);
     ShowPlayerName(friend_name, card_.name, card_.ornaments);
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(card_.level)}));

@@ -23,6 +23,7 @@
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
@@ -77,6 +78,7 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     rules_ = &rules;
     seat_ = seat;
     player_session_id_ = member ? member->card.session_id : 0;
+    StandsFor::On(this)->Set(player_session_id_);
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);

@@ -163,6 +163,23 @@ TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {
     energy = before;
 }
 
+TEST_F(RoomTest, NobodyIsKickedWhoHasComeUnderTheFinger) {
+    Show(self, {{self, true}, {other, true}, {6, true}});
+    const engine::Vec2 place =
+        engine::Area::Of(room.seats[1]->kick_up_button->Object())->ScreenRect().Center();
+    for (const bool have_moved : {false, true}) {
+        WaitForNextTap();
+        sent.clear();
+        Hold(place);
+        RoomView next = room.Room();
+        if (have_moved) std::swap(next.sites[1], next.sites[2]);
+        screen.UpdatePlayerUI(next, false);
+        Hold(place);
+        Hover(place);
+        EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::KICK_PLAYER.id), have_moved ? 0 : 1);
+    }
+}
+
 TEST_F(RoomTest, ButtonsAskTheServer) {
     Show(other, {{other, true}, {self, false}});
     Press(room.ready_button);

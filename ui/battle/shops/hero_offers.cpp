@@ -18,8 +18,8 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "engine/ui/pointer.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
@@ -53,8 +53,7 @@ void HeroOfferRow::OnShow() {
 }
 
 void HeroOfferRow::Draw(int32_t skin_id) {
-    // A touch was for the one before.
-    if (std::exchange(drawn_, skin_id) != skin_id) engine::Pointer::Current().Forget(buy->Object());
+    StandsFor::On(this)->Set(skin_id);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     const HeroDataVO* hero = heroes.GetHeroData(skin_id);
     const SkinDataVO* skin = heroes.GetSkinData(skin_id);

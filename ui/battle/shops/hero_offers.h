@@ -33,9 +33,6 @@ class HeroOfferRow : public BasicUIScreen {
   protected:
     void Draw(int32_t skin_id);
     virtual void Take() = 0;
-
-  private:
-    int32_t drawn_ = -1;
 };
 
 // A hero whom a team mate shares from his shop.
