@@ -59,6 +59,12 @@ std::map<int32_t, std::set<int32_t>>& OtherReplies() {
         {S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, {C2S_MESSAGE_TYPE::GUILD_WAR_OPERATION}}};
     return replies;
 }
+// Whether its answer can be told from news.
+bool HasKnownReply(int32_t request) {
+    return IsReplyTo(request, request) || std::ranges::any_of(OtherReplies(), [request](const auto& reply) {
+               return reply.second.contains(request);
+           });
+}
 std::optional<Asked> being_sent;
 
 // What the message that is being heard answers. Hearing it may bring another one.
@@ -184,6 +190,7 @@ void Question::NoteSent(int32_t request) {
     asked.request = request;
     asked.number = ++latest_;
     asked.since = UDPNetManager::Instance().Moment();
+    if (!HasKnownReply(request)) return;  // nobody could say until when it's on its way
     std::deque<Asked>& waiting = Waiting()[request];
     waiting.push_back(std::move(asked));
     DropUnanswered(waiting);  // some are sent all the time

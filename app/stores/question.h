@@ -68,7 +68,7 @@ class Question {
         AskOnce(who, request.id, Payload(record), reply.id, MessageCallback(reply, take), refusal);
     }
 
-    // How many requests of this kind are still to be answered.
+    // How many requests of this kind are still to be answered. 0 if nobody knows what answers them.
     static int OnTheirWay(int32_t request);
     // Each request that is sent has a number. For who only waits for an answer, or hears it with others:
     // note Latest() when yours has gone out, and compare it with Answered() when a message comes, which is 0

@@ -6,6 +6,7 @@
 #include "app/trials/hear.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
+#include "net/messages/line_ups.h"
 #include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/let_server_answer.h"
 
@@ -94,6 +95,17 @@ TEST_F(QuestionTest, NewsWithTheNumberOfARequestDoesntAnswerIt) {
     game::Hear(answer::RESOURCES_CHANGE, {});
     EXPECT_EQ(answers, 0);
     game::Hear(answer::DO_NOT_NEED_RECONNCET_BATTLE);
+    EXPECT_EQ(answers, 1);
+}
+
+// The reply has another name than the request, and the first one has no taker.
+TEST_F(QuestionTest, WhatWasSentBeforeAnybodyWaitedTakesNoAnswer) {
+    Server::Send(ask::GVE_BAN_POOL_INFO, {});
+    game::Hear(answer::GVE_BAN_CARD_POOL_INFO, {});
+    int answers = 0;
+    Question::AskOnce(one, ask::GVE_BAN_POOL_INFO, {}, answer::GVE_BAN_CARD_POOL_INFO,
+                      [&answers] { ++answers; });
+    game::Hear(answer::GVE_BAN_CARD_POOL_INFO, {});
     EXPECT_EQ(answers, 1);
 }
 
