@@ -71,6 +71,8 @@ void RaidCloneState::TellHealth(int32_t smid, const HpComponentData& health) con
 void RaidCloneState::CloneBossDead(int32_t smid) {
     const auto gone = phase_3_boss_clone_hp_.extract(smid);
     if (!gone) return;  // of an earlier wave
+    // The others count the deaths of those that they know.
+    if (next_announcement_ != -1) Announce(gone.mapped());
     CloneDead(gone.mapped());
     if (phase_3_boss_clone_hp_.empty()) AllDead();
 }

@@ -295,6 +295,18 @@ TEST_F(RaidDragonsTest, ComeAlsoWhenSomebodyHasJustLeft) {
     EXPECT_EQ(dragons_came_, 1);
 }
 
+TEST_F(RaidDragonsTest, ComeAlsoWhenACloneFallsBeforeItsRoomTellsOfIt) {
+    std::vector<int32_t> just_come;
+    const engine::Callback<void(int32_t, engine::BigInt, int32_t, int32_t)> add =
+        [&](int32_t smid, engine::BigInt, int32_t, int32_t) { just_come.push_back(smid); };
+    raid_.Room(0).Do([&] { EVENT_DEFINE::ADD_PHASE_3_BOSS_CLONE.Listen(add); });
+    while (just_come.empty()) raid_.Play(1);
+    raid_.Room(0).Do([&] { EVENT_DEFINE::KILL_ENEMY_BY_SMID.Raise(just_come.front()); });
+    FellClones();
+    EXPECT_EQ(colors_.size(), 4u);
+    EXPECT_EQ(dragons_came_, 1);
+}
+
 // What the own room says is heard here only when the test repeats it.
 TEST(RaidDragons, WaitForARoomThatIsSlowToTellOfItsClones) {
     for (const bool leaves : {false, true}) {
