@@ -207,8 +207,10 @@ class RaidSyncStateL3P22 : public RaidStateOf<RaidSyncL3P2VO> {
     }
 
     void Update() override {
-        if (TimeUtils::GetCurrentTimeIndex() >= raid_in_game_vo.remained_time_index)
+        if (TimeUtils::GetCurrentTimeIndex() >= raid_in_game_vo.remained_time_index) {
+            raid_in_game_vo.clones.Clear();  // the last one may still fall before the next step begins
             return raid_in_game_vo.Restart();
+        }
         if (raid_in_game_vo.clones.TakeChange()) ShowClones();
     }
     void Show() const override {

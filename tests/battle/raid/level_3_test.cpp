@@ -261,6 +261,23 @@ TEST_F(RaidLevel3, ClonesFallOnceWhateverSlowClientsTell) {
     ExpectSameDecisions(raid);
 }
 
+TEST_F(RaidLevel3, CloneThatFallsWhenTheTimeIsJustOverOpensNoWayToThePointer) {
+    TestRaid raid(Phase(1));
+    raid.Play(5);
+    VoteForChallenge(raid);
+    raid.Play(340);
+    const auto all_fall = [&](int32_t room) {
+        for (const P3EnemyVO& clone : Decisions(raid)->GetCurrentPhase3EnemyCloneHp())
+            raid.Say(1, Type::Clone_Boss_Dead, room, {clone.smid});
+    };
+    all_fall(0);
+    raid.Play(20);
+    raid.Play(Decisions(raid)->GetRemainedTimeIndex() - raid.Frame());
+    all_fall(1);
+    raid.Play(5);
+    EXPECT_EQ(Step(raid), 0);
+}
+
 // Half of four are no majority; of three, who are left, two are.
 TEST_F(RaidLevel3, WhoHasLeftIsNotWaitedFor) {
     TestRaid raid(Phase(1));
