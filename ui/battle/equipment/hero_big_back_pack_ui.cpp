@@ -216,10 +216,11 @@ void HeroBigBackPackUI::Refresh(const PlayerInGameVO& me) {
     }
     is_stale_ = false;
     const int32_t hero = HeroSmid();
-    if (std::exchange(shown_for_, hero) != hero) equipmentRecommendUI->Close();
+    const bool is_for_another = std::exchange(shown_for_, hero) != hero;
+    if (is_for_another) equipmentRecommendUI->Close();
     const auto owned = me.equipment_backpack.GetReadOnlyArray();
     // With an open hero's panel all is drawn anew: what an item is worth to a hero also changes with him.
-    if (!owned.IsSame(owned_) || shown_for_ != -1) {
+    if (!owned.IsSame(owned_) || is_for_another || shown_for_ != -1) {
         owned_ = owned;
         Fill(me);
     }

@@ -396,6 +396,24 @@ TEST_F(WorkshopTest, TheBackpackThatOpensWithAHeroClosesWithHim) {
     EXPECT_FALSE(Hud().HasBackpackOpen());
 }
 
+TEST_F(WorkshopTest, TheBackpackIsForNobodyWhenItsHeroIsSold) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    const auto heroes = Me().heroInBattleSMID.GetReadOnlyArray();
+    const auto bare = std::ranges::find_if(heroes, [](int32_t smid) {
+        return BasicHeroManager::Instance().GetHero(smid)->equipment_backpack.Count() == 0;
+    });
+    ASSERT_NE(bare, heroes.end()) << "else what he has worn comes into the backpack";
+    Hud().ShowHero(*bare);
+    GoOn();
+    EXPECT_FALSE(backpack.btn_equip_list.Active());
+    Press("sell_button");
+    GoOn();
+    ASSERT_TRUE(backpack.Visible());
+    EXPECT_TRUE(backpack.btn_equip_list.Active());
+    EXPECT_FALSE(backpack.btn_recommend.Active());
+}
+
 TEST_F(DuelTest, AnOpponentIsNotDressed) {
     BattleHud& hud = *BattleHud::Current();
     PlayerInGameManager::GetPlayer(Me().session_id)
