@@ -193,13 +193,13 @@ void EnemyIconUI::OnStep() {
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }
 
-// The gold boss may come in a wave that was shown with another boss. When he is told the strip may not have
-// moved on to his wave yet, or the battle may be beyond it.
+// The gold boss may come in a wave that was shown with another boss; where it has perks, they stay. When he
+// is told the strip may not have moved on to his wave yet, or the battle may be beyond it.
 void EnemyIconUI::SetGoldBossWave() {
     const WaveMaker* waves = WaveMaker::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     auto wave = waves ? std::min(WaveUnderWay(*waves), static_cast<int32_t>(waves_.size())) : 0;
     while (wave > 0 && !waves_[static_cast<size_t>(wave - 1)].may_have_gold_boss) --wave;
-    if (wave == 0) return;
+    if (wave == 0 || waves_[static_cast<size_t>(wave - 1)].kind == WaveKind::Perks) return;
     waves_[static_cast<size_t>(wave - 1)].kind = WaveKind::Gold;
     SetWaveState();
 }

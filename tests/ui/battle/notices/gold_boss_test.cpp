@@ -103,5 +103,17 @@ TEST_F(GoldBossOfPrologueTest, OnlyHisOwnWaveHasHisMark) {
     EXPECT_EQ(waves[2]->icon->CurrentSprite().name, "stars-stack");
 }
 
+// His wave is also one for perks.
+struct GoldBossOfCampaignTest : HudTest {
+    GoldBossOfCampaignTest() : HudTest(Recorded("gve_won"), 5000) {}
+};
+
+TEST_F(GoldBossOfCampaignTest, PerksOfHisWaveStayTold) {
+    const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;
+    ASSERT_TRUE(waves[2]->current_gob.Active());
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    EXPECT_EQ(waves[2]->icon->CurrentSprite().name, "stars-stack");
+}
+
 }  // namespace
 }  // namespace game
