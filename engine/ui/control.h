@@ -18,7 +18,7 @@ class Control : public Graphic, public PointerHandler {
     void SetInteractable(bool interactable);
     // Until something has been answered: meanwhile it's not interactable, whatever is said of it above.
     void SetWaiting(bool waiting);
-    // Where each click costs something that doesn't come back.
+    // Where each click costs something that doesn't come back, or undoes the one before.
     void SetTakesTwoTapsAsOne(bool takes) { takes_two_taps_as_one_ = takes; }
     bool TakesTwoTapsAsOne() const override { return takes_two_taps_as_one_; }
 

@@ -68,6 +68,7 @@ int32_t EnergyOf(int32_t level) {
 void RewardSelectItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, Bind<&RewardSelectItem::OnChoose>(this));
+    choose_button->SetTakesTwoTapsAsOne(true);
 }
 
 void RewardSelectItem::SetVipData(int32_t multiple_num, int32_t vip_num, int32_t current_level) {

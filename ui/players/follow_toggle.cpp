@@ -13,7 +13,9 @@ void FollowToggle::SetData(int32_t player, bool is_followed) {
 }
 
 void FollowToggle::OnShow() {
-    Listen(engine::Ref(Object().Get<engine::Button>()), Bind<&FollowToggle::Press>(this));
+    auto* button = Object().Get<engine::Button>();
+    Listen(engine::Ref(button), Bind<&FollowToggle::Press>(this));
+    button->SetTakesTwoTapsAsOne(true);
     const auto take = Bind<&FollowToggle::Take>(this);
     PlayerActions::Instance().followed.Add(take);
     WhenItEnds([take] { PlayerActions::Instance().followed.Remove(take); });
