@@ -23,7 +23,6 @@
 #include "engine/core/utf8.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
-#include "net/udp_net_manager.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 

@@ -18,7 +18,6 @@
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
-#include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
