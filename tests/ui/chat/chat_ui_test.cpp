@@ -4,6 +4,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/chat/chat_sender.h"
 #include "app/chat/chat_states.h"
 #include "app/rooms/room_events.h"
 #include "app/stores/people/friends.h"
@@ -156,6 +157,16 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     Settle();
     EXPECT_FALSE(Window().chat_send_group_obj->send_button->Interactable());
     EXPECT_THAT(Seen(), testing::IsEmpty());
+}
+
+TEST_F(ChatUITest, AStrangerIsThereAsSoonAsTheServerAgrees) {
+    constexpr int32_t eve = 50;
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    AskToChat({.session_id = eve, .name = "eve"});
+    chats.SetTempChat(eve, self, ChatUI::IsOpen(), [] { FAIL() << "the window opens again"; });
+    Settle();
+    EXPECT_EQ(Window().current_name->Value(), "eve");
+    EXPECT_EQ(chats.CurrentChooseSessionId, eve);
 }
 
 TEST_F(ChatUITest, WhatIsWrittenOutlivesThePageButNotTheWindow) {
