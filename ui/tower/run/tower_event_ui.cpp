@@ -23,6 +23,17 @@ FIELDS(TowerEventUI, background, topUI, event_title_text, event_desc_text, In(it
 
 // ---- a choice
 
+namespace {
+
+// In red what the player can't pay.
+void TellChoice(const TowerChoice& choice, const Widget<Text>& title, const Widget<Text>& desc) {
+    title->SetValue(choice.title);
+    desc->SetValue(choice.desc);
+    desc->SetColor(choice.can_pay ? engine::look::gold : engine::look::bad);
+}
+
+}  // namespace
+
 void TowerEventItem::OnShow() {
     TowerScreen::OnShow();
     Listen(choose_button, Bind<&TowerEventItem::Choose>(this));
@@ -32,9 +43,7 @@ void TowerEventItem::SetData(const TowerChoice& choice) {
     choice_ = choice;
     SetShowContent(true);
     ShowTowerResource(cost_icon, choice.cost);
-    title_text->SetValue(choice.title);
-    desc_text->SetValue(choice.desc);
-    desc_text->SetColor(choice.can_pay ? engine::look::gold : engine::look::bad);
+    TellChoice(choice, title_text, desc_text);
 }
 
 void TowerEventItem::Choose() {
@@ -50,8 +59,7 @@ void TowerEventChooseUI::OnShow() {
 void TowerEventChooseUI::Open(const TowerChoice& choice, const engine::Callback<void()>& closed) {
     choice_ = choice;
     close_callback_ = closed;
-    title_text->SetValue(choice.title);
-    desc_text->SetValue(choice.desc);
+    TellChoice(choice, title_text, desc_text);
     Object().SetActive(true);
 }
 
