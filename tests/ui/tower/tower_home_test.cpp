@@ -80,6 +80,18 @@ TEST_F(TowerHomeTest, WhatThePlayerWantsToBuyNextStaysOpen) {
     EXPECT_FALSE(shop->buyUI.Active()) << "they would be paid twice";
 }
 
+TEST_F(TowerHomeTest, EachPurchaseBeginsWithOnePiece) {
+    Tell({.coin = 400, .unlock_difficultys = {1}});
+    const auto& shop = screen->homeUI->shopUI;
+    shop->Open();
+    // Of some there are fewer than of those before.
+    for (const int32_t goods : TowerConfigManager::Instance().GetExchangeShops()) {
+        shop->Choose(goods);
+        EXPECT_EQ(shop->buyUI->GetCount(), 1);
+        Press(shop->buyUI->max_button);
+    }
+}
+
 TEST_F(TowerHomeTest, AnAwardIsTakenThoughTheAnswerWasLost) {
     const TowerScoreRewardVO& first = TowerConfigManager::Instance().GetScoreReward()[0];
     S2C_TowerChallengeInfo info{.score = first.type, .unlock_difficultys = {1}};

@@ -121,8 +121,9 @@ void TowerHomeShopBuyUI::Refresh() {
     const TowerExchangeShopVO* row = FindGoods(goods_id_);
     if (!row) return;
     max_count_ = row->num == no_limit ? most_at_once : row->num - TowerHomeShopUI::GetBuyTimes(goods_id_);
+    const int32_t count = count_;  // with its range the slider may move, and tells so
     slider_use_num->SetRange(0, static_cast<float>(max_count_));
-    SetCount(count_);
+    SetCount(count);
 }
 
 void TowerHomeShopBuyUI::SetCount(int32_t count) {
