@@ -121,9 +121,9 @@ void Pvp2v2EnterUI::OnShow() {
         EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI.Raise();
         ShowMatching(false);
     });
-    Listen(team_room_button, [await_room] {
-        await_room();
+    Listen(team_room_button, [this, await_room] {
         EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise();
+        if (Visible()) await_room();  // else he has one already, and stands in it
     });
     Listen(EVENT_DEFINE::PVP_2V2_START_MATCHING_SUCCESS, Callback<void()>([this] { ShowMatching(true); }));
     for (const auto reply : {S2C_MESSAGE_TYPE::PVP_2V2_INFO, S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD,

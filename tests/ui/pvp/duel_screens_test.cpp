@@ -16,6 +16,7 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/pvp/pvp_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
@@ -316,6 +317,18 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_THAT(sent, Contains(ask::PVP_2V2_INFO.id)) << "what was on its way is lost";
+}
+
+TEST_F(DuelScreensTest, NothingWaitsForARoomThatIsThere) {
+    auto& screen = OpenScreen<PvpPrepare2v2UI>(
+        [](PvpPrepare2v2UI& teams) { teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn)); });
+    const auto& run = screen.enterUI;
+    Hear(EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI, engine::Callback<void()>([&screen] { screen.OpenRoom(); }));
+    game::Hear(answer::PVP_2V2_INFO, {.joined = true});
+    Press(run->team_room_button);
+    run->Open();
+    game::Hear(answer::PVP_2V2_INFO, {.joined = true});
+    EXPECT_TRUE(run->match_button->Interactable() && run->team_room_button->Interactable());
 }
 
 TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {
