@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ void FriendApplyTipUI::OnShow() {
 void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
     Object().SetActive(true);
     session_id_ = apply.session_id;
+    StandsFor::On(this)->Set(session_id_);
     iconItem->SetData(CardOf(apply));
     ShowPlayerName(name_text, apply.name);
 }

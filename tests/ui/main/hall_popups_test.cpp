@@ -79,8 +79,11 @@ TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
     ASSERT_TRUE(tip.Visible());
     EXPECT_FALSE(canvas.friendApplyTipUI_alone->Visible());
     EXPECT_EQ(tip.name_text->Value(), "白露");
-    Press(tip.btn_agree);
-    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
+    WaitForNextTap();
+    const engine::Vec2 agree = engine::Area::Of(tip.btn_agree->Object())->ScreenRect().Center();
+    Tap(agree);
+    Tap(agree);
+    EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM.id), 1) << "he has seen one";
     EXPECT_EQ(tip.name_text->Value(), "铁壁");
     sent.clear();
     Press(tip.btn_close);
