@@ -18,6 +18,7 @@
 #include "engine/core/text.h"
 #include "net/messages/pvp.h"
 #include "ui/base/player_name.h"
+#include "ui/base/stands_for.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/team_preparation/slot_editor.h"
@@ -106,6 +107,7 @@ void InvitationAllUI::ChooseJoinRoomByID(int64_t id) {
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(id);
     if (!invitation) return;
     cur_choose_id_ = id;
+    StandsFor::On(this)->Set(id);
     listbg_gob.SetActive(All().size() > 1);
     invite_list_.Show(item_gob, All().size() > 1 ? All() : std::vector<InviteJoinRoomData>(),
                       [id](InviteListItem& item, const InviteJoinRoomData& one) { item.SetData(one, id); });

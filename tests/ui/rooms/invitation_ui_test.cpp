@@ -85,6 +85,19 @@ TEST_F(InvitationUITest, ReachesNobodyWhoHasLeftHisAccount) {
     CurrentState::Set("");
 }
 
+TEST_F(InvitationUITest, TwoTapsAnswerOneOfThem) {
+    Invite(5);
+    InvitationAllUI& inbox = Inbox();
+    now += 1000;
+    Invite(6);
+    WaitForNextTap();
+    const engine::Vec2 refuse = engine::Area::Of(inbox.refuse_button->Object())->ScreenRect().Center();
+    Tap(refuse);
+    Tap(refuse);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
+    EXPECT_EQ(inbox.friend_name->Value(), "6");
+}
+
 // It has come over what he is doing.
 TEST_F(InvitationUITest, IsNotRefusedByEscape) {
     Invite(5);
