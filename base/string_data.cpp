@@ -86,7 +86,8 @@ std::optional<std::string> FillPlaceholder(std::string_view placeholder,
     if (!take_number(index) || index < 0 || index >= static_cast<int>(args.size())) return std::nullopt;
     if (placeholder.starts_with(',')) {
         placeholder.remove_prefix(1);
-        if (!take_number(width) || std::abs(width) > 1000) return std::nullopt;
+        constexpr int widest = 1000;
+        if (!take_number(width) || width < -widest || width > widest) return std::nullopt;
     }
     // What may follow a colon says how to write numbers, and these are texts.
     if (!placeholder.empty() && placeholder.front() != ':') return std::nullopt;

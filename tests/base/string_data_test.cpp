@@ -82,6 +82,7 @@ TEST_F(StringDataUntrusted, PlaceholdersTakeTheirArguments) {
         {"{name}", "{name}"},
         {"{0,}", "{0,}"},
         {"{0,2000000000}", "{0,2000000000}"},
+        {"{0,-2147483648}", "{0,-2147483648}"},
     };
     for (const auto& [source, text] : cases) EXPECT_EQ(StringData::ReplaceString(source, {"ab", "名"}), text);
 }
