@@ -69,8 +69,10 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
 }
 
 int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
+    return RandomEventOf(mode, random_seed, RandomEventConfigManager::Instance().GetRandomConfigLength());
+}
+int32_t RandomEventOf(GameMode mode, int32_t random_seed, int32_t events) {
     if (IsMode(mode, ModeFamily::angels)) return static_cast<int32_t>(GameRandomEventType::angle_and_demon);
-    const int32_t events = RandomEventConfigManager::Instance().GetRandomConfigLength();
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
 }
 

@@ -43,6 +43,8 @@ int32_t BattleLevelOf(const S2C_RaidReadyFinish& ready);  // 0: there is no such
 // What is different in a duel (GameRandomEventType), for BattleStart. The server's seed picks it for ranked
 // ones, and angle_and_demon makes another mode of them.
 int32_t RandomEventOf(GameMode mode, int32_t random_seed);
+// The same for the server, whose tables have so many.
+int32_t RandomEventOf(GameMode mode, int32_t random_seed, int32_t events);
 
 // How a duel of this mode is fought, and at which level, by what the server has drawn.
 BattleStart StartOfDuel(GameMode mode, int32_t random_seed, int32_t glow_index, int32_t battle_type);

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/serialization/own_records.h"
+#include "battle/modes/ready_battle.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/records/events.h"
 #include "engine/core/guard.h"
@@ -407,10 +408,8 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
 }
 
 GameRandomEventType EventOf(const GameService& service, GameMode mode, int32_t random_seed) {
-    const auto events =
-        static_cast<int32_t>(service.tables.Get<RandomEventConfigVO>().random_event_config.Count());
-    const bool has_one = mode == GameMode::pvp_1v1_rank && events > 0;
-    return has_one ? GameRandomEventType{random_seed % events} : GameRandomEventType::none;
+    const auto& events = service.tables.Get<RandomEventConfigVO>().random_event_config;
+    return GameRandomEventType{RandomEventOf(mode, random_seed, static_cast<int32_t>(events.Count()))};
 }
 
 }  // namespace game
