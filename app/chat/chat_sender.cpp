@@ -10,6 +10,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/player_card.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -23,7 +24,6 @@
 #include "net/messages/chat.h"
 #include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

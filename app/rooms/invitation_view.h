@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "app/stores/people/invitations.h"
+#include "app/stores/people/player_card.h"
 #include "config/constants/game_mode.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/people/player_card.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/shared_records.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

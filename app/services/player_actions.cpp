@@ -9,6 +9,7 @@
 #include "app/stores/answer_patience.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/people/player_card.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -20,7 +21,6 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/players/like_cost_confirm_ui.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

@@ -16,9 +16,9 @@
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
 #include "net/messages/friends.h"
-#include "ui/base/player_name.h"
 #include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

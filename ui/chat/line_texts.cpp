@@ -3,6 +3,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_states.h"
 #include "app/stores/lookups.h"
+#include "app/stores/people/player_card.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/text/quality_colors.h"
 #include "app/text/text_of.h"
@@ -11,7 +12,6 @@
 #include "config/managers/lobby/event_config_managers.h"
 #include "engine/core/text.h"
 #include "ui/base/player_name.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

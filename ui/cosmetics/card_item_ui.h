@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
-#include "ui/players/player_card.h"
+#include "app/stores/people/player_card.h"
 
 namespace game {
 

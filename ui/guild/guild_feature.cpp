@@ -13,6 +13,7 @@
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/guild.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"

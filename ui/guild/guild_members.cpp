@@ -22,6 +22,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/main/hall_events.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

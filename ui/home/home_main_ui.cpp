@@ -18,6 +18,7 @@
 #include "app/text/text_of.h"
 #include "config/constants/game_function.h"
 #include "engine/core/text.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_main_ui.h"

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string>
 
+#include "app/stores/people/player_card.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/face_ring.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

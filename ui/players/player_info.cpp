@@ -21,11 +21,11 @@
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "ui/base/number_text.h"
-#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
 #include "ui/players/guild_mark.h"
 #include "ui/players/like_button.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

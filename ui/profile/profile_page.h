@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
+#include "app/stores/people/player_card.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/people/player_card.h"
 #include "base/event.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
 #include "net/messages/profile_records.h"
 #include "ui/base/photo_slot.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
+#include "app/stores/people/player_card.h"
 #include "base/event.h"
 #include "net/messages/companion_records.h"
 #include "net/messages/profile_records.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 

@@ -11,9 +11,9 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/ornament_art.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

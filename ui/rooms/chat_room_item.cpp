@@ -4,6 +4,7 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/lookups.h"
+#include "app/stores/people/player_card.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/chat/chat_main_small_ui.h"
-#include "ui/players/player_card.h"
 #include "ui/rooms/room_password_ui.h"
 
 namespace game {

@@ -18,9 +18,9 @@
 #include "engine/ui/look.h"
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
-#include "ui/base/player_name.h"
 #include "ui/base/stands_for.h"
 #include "ui/base/tab_pages.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

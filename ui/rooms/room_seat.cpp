@@ -22,10 +22,10 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "ui/base/player_name.h"
 #include "ui/base/stands_for.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/players/worn_name.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
 #include "ui/tips/help_tip_ui.h"
 

@@ -18,12 +18,12 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/area.h"
-#include "ui/base/player_name.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/main/hall_events.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

@@ -22,7 +22,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/drag_item.h"
-#include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -37,6 +36,7 @@
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/skills/skill_aim.h"
 #include "ui/heroes/hero_traits.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "engine/templates/fields.h"
-#include "ui/base/player_name.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

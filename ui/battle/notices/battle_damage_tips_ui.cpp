@@ -16,10 +16,10 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/raid/raid_rooms.h"
+#include "ui/players/worn_name.h"
 
 namespace game {
 

@@ -18,6 +18,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
 #include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/guild/guild_events.h"

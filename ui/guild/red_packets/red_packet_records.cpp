@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 
 namespace game {
 

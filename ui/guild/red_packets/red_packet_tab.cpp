@@ -11,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
 #include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/guild/red_packets/red_packet_events.h"

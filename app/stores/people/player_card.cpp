@@ -1,4 +1,4 @@
-#include "ui/players/player_card.h"
+#include "app/stores/people/player_card.h"
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
@@ -12,10 +12,6 @@ int32_t Worn(const Ornaments& ornaments, int32_t kind) {
     const S2C_AccompanyOrnament* worn = ornaments.Find(kind);
     const bool is_over = worn && worn->expire_time >= 1 && worn->expire_time < Server::Now();
     return worn && !is_over ? worn->id : 0;
-}
-
-void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Ornaments& ornaments) {
-    ShowPlayerName(text, name, Worn(ornaments, OrnamentKind::name_color));
 }
 
 PlayerCard OwnCard() {

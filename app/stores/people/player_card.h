@@ -7,7 +7,6 @@
 #include "base/ordered_map.h"
 #include "net/messages/profile_records.h"
 #include "net/messages/shared_records.h"
-#include "ui/base/player_name.h"
 
 namespace game {
 
@@ -23,8 +22,6 @@ struct OrnamentKind {
 
 // The id of the ornament that is worn of this kind; 0 for none, and for one whose time is over.
 int32_t Worn(const Ornaments& ornaments, int32_t kind);
-// Shows the name in the colour that the player wears.
-void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Ornaments& ornaments);
 
 // The data about a player that lists show. Fields that a record doesn't have keep these values.
 struct PlayerCard {
