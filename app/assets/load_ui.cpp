@@ -1,7 +1,7 @@
 #include "app/assets/load_ui.h"
 
+#include "app/scenes/scene_dialogs.h"
 #include "engine/core/log.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -27,7 +27,7 @@ void PutUnderRoot(engine::SceneObject& screen, engine::SceneObject& root) {
 void TellScreenMissing(const std::string& url, const engine::Callback<void()>& then) {
     engine::LogError("no such screen at ", url);
     LoadingVeil::Hide();
-    UIUtils::ShowError("界面加载失败，请重试", then);
+    SceneDialogs::ShowError("界面加载失败，请重试", then);
 }
 
 }  // namespace game

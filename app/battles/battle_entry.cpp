@@ -8,6 +8,7 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -22,7 +23,6 @@
 #include "engine/scene/runtime.h"
 #include "net/messages/battle_records.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/units/load_ecs_prefab.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/canvases/scene_canvases.h"
@@ -212,7 +212,7 @@ void BattleEntry::GiveUp(const char* reason) {
     LocalServerManager::Instance().Stop();
     Game::Instance()->BackToLobby();
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::no_in_game;
-    if (reason) UIUtils::ShowError(reason);
+    if (reason) SceneDialogs::ShowError(reason);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/game.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -16,7 +17,6 @@
 #include "net/messages/rooms_records.h"
 #include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -71,7 +71,7 @@ void Preparation::BeRefused(const S2C_MessageVO& told) {
     const bool has_reason = told.data.Is<S2C_Lobby_Error>();
     const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
     Forget();
-    UIUtils::ShowRefusal(reason);
+    SceneDialogs::ShowRefusal(reason);
 }
 
 void Preparation::BePatient() {
@@ -83,7 +83,7 @@ engine::Routine Preparation::GiveUp() {
     co_await engine::Seconds(patience);
     routine_ = 0;
     Forget();
-    UIUtils::ShowError("战斗无法开始，请重试");
+    SceneDialogs::ShowError("战斗无法开始，请重试");
 }
 
 void Preparation::Forget() {

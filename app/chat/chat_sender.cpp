@@ -6,6 +6,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
 #include "app/rooms/room_rules.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
@@ -23,7 +24,6 @@
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
 #include "net/messages/shared_records.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -160,7 +160,7 @@ std::string_view ChatSender::SendHelpmeToChat(const DispatchInfoVO& task) {
     ChatSaying call{.text = TextOf("RANK_01"), .kind = CHAT_MESSAGE_TYPE::DISPATCH};
     call.dispatch_info.Create() = task;
     const std::string_view why_not = Send(ChatChannelType::Chat_Channel_Dispatch, call);
-    if (why_not.empty()) UIUtils::ShowTip("SYSTEM_TIPS_1404");
+    if (why_not.empty()) SceneDialogs::ShowTip("SYSTEM_TIPS_1404");
     return why_not;
 }
 
@@ -185,7 +185,7 @@ void AskToChat(const PlayerCard& player) {
     ChatDataManager& chats = ChatDataManager::Instance();
     if (player.session_id < 1) return;
     if (player.session_id == Store<UserCurrentDBVO>().session_id)
-        return UIUtils::ShowError(TextOf("SYSTEM_TIPS_147"));
+        return SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_147"));
     chats.tempChatVo = {.pannel = {.ornament_map = player.ornaments,
                                    .guild_icon = player.guild_icon,
                                    .guild_name = player.guild_name,

@@ -34,11 +34,11 @@ struct ChatSaying {
 };
 
 // Says something as the player. Those that say something answer why they haven't, as the key of a text for
-// UIUtils::ShowTip; empty when it's on its way. He may say one thing a second, however many channels it goes
-// to.
+// SceneDialogs::ShowTip; empty when it's on its way. He may say one thing a second, however many channels it
+// goes to.
 //
 //     const std::string_view why_not = ChatSender::Say({.page = page}, {.text = typed});
-//     if (!why_not.empty()) UIUtils::ShowTip(why_not);
+//     if (!why_not.empty()) SceneDialogs::ShowTip(why_not);
 class ChatSender {
   public:
     static std::string_view Say(const ChatAddress& to, const ChatSaying& saying) {

@@ -2,6 +2,7 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_invites.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
@@ -24,7 +25,6 @@
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -37,11 +37,11 @@ std::string ErrorText(const S2C_Lobby_Error& error) {
 }
 
 void NoBattleServer() {
-    UIUtils::ShowError(TextOf("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
+    SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
 }
 
 void NetWorkError() {
-    UIUtils::ShowError(TextOf("KEY_ERROR_1"), {}, "KEY_ERROR_1");
+    SceneDialogs::ShowError(TextOf("KEY_ERROR_1"), {}, "KEY_ERROR_1");
 }
 
 void GlobalError(const S2C_Lobby_Error& error) {
@@ -50,14 +50,14 @@ void GlobalError(const S2C_Lobby_Error& error) {
     // Before the hall there is nothing to go on with.
     engine::Callback<void()> way_on;
     if (LogoSceneCanvasUI::Instance()) way_on = [] { engine::Runtime::Current().Quit(); };
-    UIUtils::ShowError(ErrorText(error), way_on);
+    SceneDialogs::ShowError(ErrorText(error), way_on);
 }
 
 // The session is over. The only way on is a new start.
 void EndSession(const S2C_Lobby_Error& error) {
     UDPNetManager::Instance().CloseConnect();
     RoomVoice::Current().Leave();
-    UIUtils::ShowError(ErrorText(error), &Game::Restart);
+    SceneDialogs::ShowError(ErrorText(error), &Game::Restart);
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
@@ -76,7 +76,7 @@ void EndSweep() {
 }
 void RefuseSweep(const S2C_Lobby_Error& error) {
     EndSweep();
-    UIUtils::ShowRefusal(error);
+    SceneDialogs::ShowRefusal(error);
 }
 
 // A minor's time is over. Battles that others take part in end at once.
@@ -123,11 +123,11 @@ constexpr MessageHandler handlers[] = {
     On<answer::GLOBAL_ERROR_MESSAGE, GlobalError>(),
     On<answer::KICK_ERROR, EndSession>(),
     On<answer::KICK_OFFLINE_ERROR, EndSession>(),
-    On<answer::ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::ADD_FRIENDS_FINISH_ERROR, SceneDialogs::ShowRefusal>(),
     On<answer::STORY_PASS_LEVEL_ERROR, RefuseSweep>(),
-    On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::BUY_STORY_STAMINA_ERROR, SceneDialogs::ShowRefusal>(),
+    On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, SceneDialogs::ShowRefusal>(),
+    On<answer::BUY_ENERGY_HOT_ERROR, SceneDialogs::ShowRefusal>(),
     On<answer::UNDER_AGE_TIME_LIMIT, Rec_UNDER_AGE_TIME_LIMIT>(),
     On<answer::VERIFY_CODE, GetVerifyCode>(),
     On<answer::CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),

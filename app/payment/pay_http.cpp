@@ -3,10 +3,10 @@
 #include <nlohmann/json.hpp>
 
 #include "app/platform/sdk_manager.h"
+#include "app/scenes/scene_dialogs.h"
 #include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -82,7 +82,7 @@ void PayHttp::QueryOrder(int32_t pay_channel, const std::string& order_id, const
 
 void PayHttp::ShowError(int32_t code) {
     const std::string text = LoginHttp::ErrorText(code);
-    UIUtils::ShowError(text);
+    SceneDialogs::ShowError(text);
     SDKManager::OnEventObject("eventID_5", Json{{"http_failure", text}}.dump());
 }
 

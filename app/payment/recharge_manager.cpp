@@ -6,6 +6,7 @@
 #include "app/payment/pay_sdk.h"
 #include "app/platform/analytics.h"
 #include "app/platform/sdk_manager.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -20,7 +21,6 @@
 #include "net/messages/recharge.h"
 #include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/pay_pop_ui.h"
@@ -141,7 +141,7 @@ void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
     }
     inventory_id_ = answer.inventory_id;
     if (answer.error_code == 0) return asked.pay();
-    UIUtils::ShowError(TextOf("KEY_ERROR_" + std::to_string(answer.error_code)));
+    SceneDialogs::ShowError(TextOf("KEY_ERROR_" + std::to_string(answer.error_code)));
 }
 
 void RechargeManager::SendRechargeQueryInventoryRelease() {
@@ -161,7 +161,7 @@ void RechargeManager::ForgetPayment() {
 }
 
 void RechargeManager::RechargeFinishError(const S2C_Lobby_Error& error) {
-    if (MainSceneCanvasUI::Instance()) UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
+    if (MainSceneCanvasUI::Instance()) SceneDialogs::ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
 }
 
 // ---- elsewhere

@@ -2,11 +2,11 @@
 
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/constants/game_function.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ namespace {
 bool AreRaidsClosed() {
     std::string why;
     const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::raids, why);
-    if (!is_open) UIUtils::ShowTip(why);
+    if (!is_open) SceneDialogs::ShowTip(why);
     return !is_open;
 }
 
@@ -32,7 +32,7 @@ bool AreRaidsClosed() {
 bool IsRefused(GameMode mode, int32_t level, RoomWay way) {
     if (mode == GameMode::raid && AreRaidsClosed()) return true;
     const std::string_view why = WhyNot(mode, level, way);
-    if (!why.empty()) UIUtils::ShowError(TextOf(why));
+    if (!why.empty()) SceneDialogs::ShowError(TextOf(why));
     return !why.empty();
 }
 
@@ -41,7 +41,7 @@ bool IsStillDownloading(GameMode mode, int32_t level) {
     if (!rules || !rules->files) return false;
     int64_t size = 0;
     if (AssetBundleDownloadDataManager::Instance().IsDownloadFile(rules->files(level), size)) return false;
-    UIUtils::ShowTip(mode == GameMode::gve ? "SYSTEM_TIPS_894" : "SYSTEM_TIPS_891");
+    SceneDialogs::ShowTip(mode == GameMode::gve ? "SYSTEM_TIPS_894" : "SYSTEM_TIPS_891");
     return true;
 }
 

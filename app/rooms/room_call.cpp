@@ -4,6 +4,7 @@
 
 #include "app/chat/chat_sender.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
@@ -11,7 +12,6 @@
 #include "config/constants/game_function.h"
 #include "config/constants/sound_define.h"
 #include "net/messages/rooms.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -44,18 +44,18 @@ bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
     constexpr int32_t sound = SOUND_DEFINE::function_dianjizhengzhao;
     if (CallUpRests() > 0) return false;
     if (std::string why; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::room_calls, why)) {
-        UIUtils::ShowTip(why);
+        SceneDialogs::ShowTip(why);
         return false;
     }
     const std::string_view why_not =
         ChatSender::SendCallUp(channel == CallChannel::Guild, CallOf(rules, room), rules.calls);
     if (!why_not.empty()) {
-        UIUtils::ShowTip(why_not);
+        SceneDialogs::ShowTip(why_not);
         return false;
     }
     Store<Rooms>().called_at = Server::Now();
     if (channel == CallChannel::Uncounted) {
-        UIUtils::ShowTip("CALL_TO_WORD_1");
+        SceneDialogs::ShowTip("CALL_TO_WORD_1");
         return true;
     }
     Server::Send(C2S_MESSAGE_TYPE::ROOM_CALL_UP, {.int_value = static_cast<int32_t>(channel)});

@@ -4,9 +4,9 @@
 
 #include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -54,12 +54,12 @@ bool RoomInvites::Invite(int32_t player) {
     const RoomRules& rules = *Rooms::Current();
     const RoomView& room = Rooms::Present();
     if (IsForOne(rules, room)) {
-        UIUtils::ShowError(TextOf(rules.for_one));
+        SceneDialogs::ShowError(TextOf(rules.for_one));
         return false;
     }
     if (IsRefused(rules.mode, room.level, RoomWay::Invite)) return false;
     if (Since(friends_invite_time, player) < invite_pause) {
-        UIUtils::ShowTip("SYSTEM_TIPS_32");
+        SceneDialogs::ShowTip("SYSTEM_TIPS_32");
         return false;
     }
     friends_invite_time[player] = Server::Now();

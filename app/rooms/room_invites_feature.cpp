@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/server.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
@@ -8,7 +9,6 @@
 #include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 void TellWhyNobodyComes(const S2C_FriendVO& invited) {
     constexpr int32_t offline = 0;
     EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Raise(invited.pannel.session_id);
-    UIUtils::ShowTip(invited.state == offline ? "INVITED_IS_AWAY" : "INVITED_FIGHTS");
+    SceneDialogs::ShowTip(invited.state == offline ? "INVITED_IS_AWAY" : "INVITED_FIGHTS");
     // Whichever list he stands in.
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);

@@ -8,6 +8,7 @@
 #include "app/game.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_quit_time_manager.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/states/current_state.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -20,7 +21,6 @@
 #include "engine/scene/routine.h"
 #include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -164,15 +164,15 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
     RoomQuitTimeManager::Instance().Stop();
     // Each only when that is why.
     if (std::exchange(limits.isRoomStartTimeOverLeader_Quit, false))
-        UIUtils::ShowError(TextOf("SYSTEM_TIPS_581"));
+        SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_581"));
     if (std::exchange(limits.isRoomStartTimeOverPlayer_Quit, false))
-        UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
+        SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_618"));
     if (ending == Ending::Kicked && rules.tells_kick) {
         const bool is_hall =
             rules.level(BattleReadyManager::Instance().battle_level).hall_type == GVELevelType::HALL;
-        UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
+        SceneDialogs::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
-    if (ending == Ending::Lost) UIUtils::ShowError(TextOf("ROOM_LOST"));
+    if (ending == Ending::Lost) SceneDialogs::ShowError(TextOf("ROOM_LOST"));
     ChatDataManager::Instance().QuitLobbyRoomChannel(rules.chat);
     Forget();
 

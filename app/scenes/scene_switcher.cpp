@@ -5,6 +5,7 @@
 #include "app/battles/battle_end.h"
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/scenes/sub_scenes.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -20,7 +21,6 @@
 #include "engine/core/worker_pool.h"
 #include "net/messages/account.h"
 #include "net/messages/heroes.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -135,7 +135,7 @@ void SceneSwitcher::HallCompleted() {
 // There is nowhere else to go.
 void SceneSwitcher::HallMissing() {
     is_switch_scene_ = false;
-    UIUtils::ShowError(scene_missing, Bind<&SceneSwitcher::SwitchSceneToMain>(this));
+    SceneDialogs::ShowError(scene_missing, Bind<&SceneSwitcher::SwitchSceneToMain>(this));
 }
 
 void SceneSwitcher::EnterHall() {
@@ -160,7 +160,7 @@ void SceneSwitcher::SetMainUIData() {
     game_.ShowWhatWaited();
     if (std::exchange(is_battle_missing_, false)) {
         Assets::SceneManagerUnLoadScene("battle_clean");
-        UIUtils::ShowError("战斗场景加载失败，请重试");
+        SceneDialogs::ShowError("战斗场景加载失败，请重试");
     }
 }
 
@@ -294,7 +294,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
         co_await Finished(hall);
         if (hall->Succeeded()) break;
         const auto again = std::make_shared<bool>(false);
-        UIUtils::ShowError(scene_missing, [again] { *again = true; });
+        SceneDialogs::ShowError(scene_missing, [again] { *again = true; });
         co_await engine::Until([&is_asked = *again] { return is_asked; });
     }
     EnterHall();

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/lobby_reports.h"
 #include "app/stores/answer_patience.h"
 #include "app/stores/people/friends.h"
@@ -18,7 +19,6 @@
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/players/like_cost_confirm_ui.h"
 
@@ -121,7 +121,7 @@ bool PlayerActions::Befriend(const PlayerCard& card) {
                           : people.IsHasFriend(player)      ? "SYSTEM_TIPS_191"
                                                             : nullptr;
     if (why_not) {
-        UIUtils::ShowTip(why_not);
+        SceneDialogs::ShowTip(why_not);
         return false;
     }
     if (player == Store<UserCurrentDBVO>().session_id) return false;
@@ -133,12 +133,12 @@ void PlayerActions::AskToBeFriend(int32_t player, Met met) {
     // Robots are asked, too, as far as the player knows.
     if (player >= 1 && player < first_companion)
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
-    UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
+    SceneDialogs::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
 }
 
 void PlayerActions::Unfriend(int32_t player) {
     Server::Send(C2S_MESSAGE_TYPE::DELETE_FRIEND, {.session_id = player});
-    UIUtils::ShowTip("SYSTEM_TIPS_532");
+    SceneDialogs::ShowTip("SYSTEM_TIPS_532");
 }
 
 void PlayerActions::Answer(int32_t player, bool agree) {
@@ -149,7 +149,7 @@ void PlayerActions::Answer(int32_t player, bool agree) {
     // The server refuses one friend too many, and says why. So the other one can be answered again.
     const SystemVO* most = Setting(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT);
     if (agree && most && std::cmp_greater_equal(Store<Friends>().GetFriends().size(), most->intvalue)) return;
-    if (agree) UIUtils::ShowTip("SYSTEM_TIPS_178");
+    if (agree) SceneDialogs::ShowTip("SYSTEM_TIPS_178");
     Store<Friends>().ClearFriendApplyBySessionid(player);
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     EVENT_DEFINE::AGREE_FRIEND_ID.Raise(player);

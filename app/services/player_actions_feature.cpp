@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/player_actions.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
@@ -7,7 +8,6 @@
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "net/messages/shared_records.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -19,20 +19,20 @@ void TakeFollow() {
 }
 void RefuseFollow(const S2C_Lobby_Error& error) {
     PlayerActions::Instance().TakeFollow(true, false);
-    UIUtils::ShowRefusal(error);
+    SceneDialogs::ShowRefusal(error);
 }
 void RefuseLike(const S2C_Lobby_Error& error) {
     PlayerActions::Instance().DropLike();
-    UIUtils::ShowRefusal(error);
+    SceneDialogs::ShowRefusal(error);
 }
 void TakeBlocked(const S2C_FriendList& blocked) {
     Store<Friends>().AddBlackList(blocked);
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
-    UIUtils::ShowTip("SYSTEM_TIPS_461");
+    SceneDialogs::ShowTip("SYSTEM_TIPS_461");
 }
 void CancelBlackList(const S2C_FriendList& blocked) {
     Store<Friends>().SetFriendBlackList(blocked);
-    UIUtils::ShowTip("SYSTEM_TIPS_462");
+    SceneDialogs::ShowTip("SYSTEM_TIPS_462");
 }
 
 namespace answer = S2C_MESSAGE_TYPE;
@@ -40,13 +40,13 @@ constexpr MessageHandler action_handlers[] = {
     On<answer::FOLLOW, TakeFollow<true>>(),
     On<answer::UNFOLLOW, TakeFollow<false>>(),
     On<answer::FOLLOW_ERROR, RefuseFollow>(),
-    On<answer::SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::CANCEL_SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::SPECIAL_FOLLOW_ERROR, SceneDialogs::ShowRefusal>(),
+    On<answer::CANCEL_SPECIAL_FOLLOW_ERROR, SceneDialogs::ShowRefusal>(),
     On<answer::USER_LIKE, &PlayerActions::TakeLike>(),
     On<answer::USER_LIKE_ERROR, RefuseLike>(),
     On<answer::BAN_USER_FRIEND, TakeBlocked>(EVENT_DEFINE::UPDATE_RRIEND),
     On<answer::CANCEL_BAN_USER_FRIEND, CancelBlackList>(),
-    On<answer::BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::BAN_USER_FRIEND_ERROR, SceneDialogs::ShowRefusal>(),
 };
 
 void GiveUp() {

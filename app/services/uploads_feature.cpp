@@ -1,9 +1,9 @@
 #include "app/feature.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/services/game_up_image_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ void HasAllPieces() {
     GameUpImageManager::Instance().RecMsg_CONFIRM_IMAGE();
 }
 void HasReport() {
-    UIUtils::ShowTip("FEEDBACK_SENT");
+    SceneDialogs::ShowTip("FEEDBACK_SENT");
 }
 void RefusesPictures() {
     GameUpImageManager::Instance().Refused();

@@ -7,6 +7,7 @@
 #include "app/chat/chat_sender.h"
 #include "app/game.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -28,7 +29,6 @@
 #include "net/messages/rooms.h"
 #include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
@@ -363,7 +363,7 @@ void SettlementState::ShowGain() {
 }
 
 void SettlementState::TellProblems() {
-    if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
+    if (!refusal_.empty()) SceneDialogs::ShowError(std::exchange(refusal_, {}));
     if (std::exchange(is_outdated_, false)) AskForUpdate();  // in its place
 }
 
@@ -469,7 +469,7 @@ void SettlementState::GetedGameVersion(const S2C_GameParams& params) {
 }
 
 void SettlementState::AskForUpdate() {
-    UIUtils::ShowError(TextOf("SYSTEM_TIPS_453"), [] {
+    SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_453"), [] {
         if (Game* game = Game::Instance()) game->Restart();
     });
 }

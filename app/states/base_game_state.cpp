@@ -5,6 +5,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/game.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/states/current_state.h"
 #include "app/states/private_chats_here.h"
 #include "app/states/state_events.h"
@@ -16,7 +17,6 @@
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/main/hall_mode.h"
@@ -63,7 +63,7 @@ void BaseGameState::TellGuides() const {
 }
 
 void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> refusals) {
-    for (const Reply<S2C_Lobby_Error> refusal : refusals) Listen(refusal, &UIUtils::ShowRefusal);
+    for (const Reply<S2C_Lobby_Error> refusal : refusals) Listen(refusal, &SceneDialogs::ShowRefusal);
 }
 
 void BaseGameState::TakeTempChats(ChatFromUI page) {
@@ -80,7 +80,7 @@ void BaseGameState::CheckChatChannel(const S2C_TempChatCheckChannelResult& resul
     ChatDataManager& chats = ChatDataManager::Instance();
     const int32_t other = result.target_session_id;
     if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
-    if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
+    if (result.is_banned) return SceneDialogs::ShowTip("CHAT_BLACKLIST_ONESELF");
     if (result.sender == other) return;
     chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page = *chat_page_, other] {
         ChatUI::OpenChatUIToPage(page, ChatChannelType::Chat_Channel_Null, other);
@@ -99,7 +99,7 @@ void BaseGameState::OpenMainPage(int32_t player, bool) {
     const bool is_hall = StateName() == hall_state;
     if (std::string tip;
         is_hall && !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::pages_of_players, tip))
-        return UIUtils::ShowTip(tip);
+        return SceneDialogs::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise(page_of_player, player);
 }
 

@@ -17,7 +17,7 @@ namespace game {
 struct S2C_Lobby_Error;
 
 // Who hears of it when the server refuses a question:
-// {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, &UIUtils::ShowRefusal}.
+// {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, &SceneDialogs::ShowRefusal}.
 struct IfRefused {
     IfRefused() = default;
     template <Hears<S2C_Lobby_Error> Take>

@@ -3,13 +3,13 @@
 #include <ctime>
 #include <random>
 
+#include "app/scenes/scene_dialogs.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -52,7 +52,7 @@ std::string GameUtils::GenerateOrderNumber() {
 }
 
 void GameUtils::RequestPermissionsTips(std::string_view key) {
-    UIUtils::ShowTip(key);
+    SceneDialogs::ShowTip(key);
 }
 
 int32_t GameUtils::GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise) {

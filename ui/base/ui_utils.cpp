@@ -44,21 +44,21 @@ ErrorUI* SceneScreens::GetErrorUI() {
     return clean ? clean->error_ui.Get() : nullptr;
 }
 
-void SceneScreens::ShowError(const std::string& text, const engine::Callback<void()>& action,
+void SceneDialogs::ShowError(const std::string& text, const engine::Callback<void()>& action,
                              std::string_view title) {
     const std::string heading = TextOf(title);
     if (LogoSceneCanvasUI* start = LogoSceneCanvasUI::Instance()) {
         start->loginErrorUI->OpenError(text, heading, action);
-    } else if (ErrorUI* dialog = GetErrorUI()) {
+    } else if (ErrorUI* dialog = SceneScreens::GetErrorUI()) {
         dialog->OpenError(text, heading, action);
     }
 }
 
-void SceneScreens::ShowRefusal(const S2C_Lobby_Error& error) {
+void SceneDialogs::ShowRefusal(const S2C_Lobby_Error& error) {
     ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
 }
 
-void SceneScreens::ShowTip(std::string_view key) {
+void SceneDialogs::ShowTip(std::string_view key) {
     const std::string text = TextOf(key);
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);

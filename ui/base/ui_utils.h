@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/scenes/scene_dialogs.h"
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
@@ -15,21 +16,12 @@ namespace game {
 
 class ErrorUI;
 class ReconnectUI;
-struct S2C_Lobby_Error;
 
 // The screens that every scene has, whichever is loaded.
-struct SceneScreens {
+struct SceneScreens : SceneDialogs {
     // Null where there is none.
     static ErrorUI* GetErrorUI();
     static ReconnectUI* GetReconnectUI();
-    // Shows an error on whichever scene is there; the action follows when the player has read it. The title
-    // is a key.
-    static void ShowError(const std::string& text, const engine::Callback<void()>& action = {},
-                          std::string_view title = "SYSTEM_TIPS_1");
-    // Shows what the server has refused, where nothing else follows.
-    static void ShowRefusal(const S2C_Lobby_Error& error);
-    // Shows a line that is gone after a second, by its key.
-    static void ShowTip(std::string_view key);
     static engine::SceneObject* GetBattleCanvas();
     static engine::SceneObject* GetCurrentCanvas();  // of the hall
 

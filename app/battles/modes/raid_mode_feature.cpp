@@ -6,6 +6,7 @@
 #include "app/battles/raid_files.h"
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/text/text_of.h"
@@ -26,7 +27,6 @@
 #include "net/messages/raid.h"
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/main/hall_mode.h"
 
@@ -91,7 +91,7 @@ void StartAlone(int32_t battle) {
     NextBattle().WhenItEnds([is_planned] { *is_planned = false; });
     LoadRaidFiles(raid, [raid, is_planned](bool success) {
         if (!*is_planned) return;
-        if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");
+        if (!success) return SceneDialogs::ShowError("战斗数据加载失败，请重试");
         AskForId(raid);
     });
 }

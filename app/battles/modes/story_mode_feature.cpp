@@ -5,6 +5,7 @@
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_parts.h"
@@ -20,7 +21,6 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/main_thread.h"
 #include "net/messages/story.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/main/hall_mode.h"
 #include "ui/story/story_next_level_ui.h"
@@ -56,7 +56,7 @@ void StartStory(int32_t level) {
 bool Skip() {
     const StoryDBManager& story = StoryDBManager::Instance();
     if (story.IsCanPassFight()) return true;
-    UIUtils::ShowError(TextOf("SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
+    SceneDialogs::ShowError(TextOf("SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
     return false;
 }
 constexpr LobbyStart story_lobby{

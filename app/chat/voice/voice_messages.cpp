@@ -6,8 +6,8 @@
 #include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/scenes/scene_dialogs.h"
 #include "engine/core/text.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -46,7 +46,7 @@ void VoiceMessages::TakeUploaded(int32_t code, const std::string& path, const st
 
 void VoiceMessages::Drop(const std::string& path) {
     sending_.erase(path);
-    UIUtils::ShowTip("CHAT_VOICE_NOT_SENT");
+    SceneDialogs::ShowTip("CHAT_VOICE_NOT_SENT");
 }
 
 void VoiceMessages::Clear() {
@@ -62,7 +62,7 @@ void VoiceMessages::MainThreadUpdate() {
     const bool is_there = ChatDataManager::Instance().ChannelOf(voice.to.page) == voice.channel;
     const std::string_view why_not =
         is_there ? ChatSender::Say(voice.to, voice.saying) : "CHAT_VOICE_NOT_SENT";
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
+    if (!why_not.empty()) SceneDialogs::ShowTip(why_not);
 }
 
 }  // namespace game
