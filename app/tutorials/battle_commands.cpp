@@ -11,7 +11,6 @@
 #include "config/records/tutorial.h"
 #include "engine/core/log.h"
 #include "ui/battle/field/battle_field.h"
-#include "ui/battle/field/camera_events.h"
 
 namespace game {
 

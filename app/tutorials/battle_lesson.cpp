@@ -12,7 +12,6 @@
 #include "battle/players/player_events.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
-#include "ui/battle/field/camera_events.h"
 
 namespace game {
 

@@ -31,4 +31,9 @@ EVENT(STORYDIALOGUE_BATTLERESULT, int32_t)  // now the settlement may begin
 EVENT(STORYDIALOGUE_PLAY_ANIMATION, std::string, bool)  // of the landscape; false
 EVENT(STORYDIALOGUE_ADDSCENE, std::string)              // a part of the landscape, by the name of its scene
 
+// To the eye of the battle, and its answer.
+EVENT(STORYDIALOGUE_CAMERA_MOVE, float, float, float, float)  // x, y, z in lengths of the battle, seconds
+EVENT(STORYDIALOGUE_CAMERA_CANMOVE, bool)                     // by the player
+EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
+
 }  // namespace game::EVENT_DEFINE

@@ -18,7 +18,6 @@
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/tutorial.h"
 #include "engine/core/log.h"
-#include "ui/battle/field/camera_events.h"
 
 namespace game {
 

@@ -37,7 +37,7 @@ enum class TeachUIDoType : int32_t {
 
 // What tutorials and guides wait for, and what they say. Objects are named by their path, states by their
 // name, commands and talks by their ids. What battles tell them stands in
-// battle/tutorials/tutorial_reports.h, what they ask of its eye in ui/battle/field/camera_events.h.
+// battle/tutorials/tutorial_reports.h.
 namespace game::EVENT_DEFINE {
 
 // ---- what happens
@@ -93,6 +93,13 @@ EVENT(ARROWGUIDE_START_RECTTRANSFORM, engine::Ref<engine::SceneObject>, engine::
 EVENT(ARROWGUIDE_SET_START_POS, engine::Vec3)
 EVENT(ARROWGUIDE_SET_END_POS, engine::Vec3)
 EVENT(ARROWGUIDE_STOP)
+
+// ---- what is asked of the eye of a battle. Lengths are those of the battle, times are seconds.
+
+EVENT(TUTORIAL_CAMERA_MOVE, std::vector<float>, float)                        // place, time
+EVENT(TUTORIAL_CAMERA_ROTATE, std::vector<float>, std::vector<float>, float)  // place, degrees, time
+EVENT(TUTORIAL_SET_CAMERA_CAN_MOVE, bool)                                     // by the player
+EVENT(TUTORIAL_CAMERA_MOVE_FINISH)                                            // its answer
 
 // ---- what is asked of the battle: commands,
 

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "base/event.h"
 #include "battle/modes/angels/angels_events.h"
 #include "engine/math/vector.h"
 
-// What others ask of the eye of a battle (CameraMove), and what it tells them. Vectors are metres of the
-// view; bare numbers come from scripts and maps, and count in lengths of the battle. Times are seconds.
+// What screens ask of the eye of a battle (CameraMove), and what it tells them. Vectors are metres of the
+// view. Tutorials and the dialogues of stories have events of their own for it.
 namespace game::EVENT_DEFINE {
 
 EVENT(CAMERA_INIT_FINISH)                    // the eye has arrived above the player's own pads
@@ -18,14 +17,6 @@ EVENT(CLICK_HERO_MOVE_CAMERA, engine::Vec3)  // glides there: a hero,
 EVENT(FORCE_MOVE_CAMERA, engine::Vec3)       // is there at once: what a skill points at
 EVENT(FORCE_SET_CAMERA, engine::Vec3)        // moves the eye itself, within its limits
 EVENT(MAP_CAMERA_MOVE, engine::Vec3)         // and without its distance
-
-EVENT(TUTORIAL_CAMERA_MOVE, std::vector<float>, float)                        // place, time
-EVENT(TUTORIAL_CAMERA_ROTATE, std::vector<float>, std::vector<float>, float)  // place, degrees, time
-EVENT(TUTORIAL_SET_CAMERA_CAN_MOVE, bool)                                     // by the player
-EVENT(TUTORIAL_CAMERA_MOVE_FINISH)
-EVENT(STORYDIALOGUE_CAMERA_MOVE, float, float, float, float)  // x, y, z, time
-EVENT(STORYDIALOGUE_CAMERA_CANMOVE, bool)
-EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
 
 // Moves the eye to something that falls. CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS is an event of the battle itself.
 EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)

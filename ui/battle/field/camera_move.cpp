@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/teacher_define.h"

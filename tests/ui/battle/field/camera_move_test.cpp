@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/tutorial_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/picture.h"

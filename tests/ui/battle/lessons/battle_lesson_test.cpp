@@ -17,7 +17,6 @@
 #include "net/messages/battle_records.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/hud_test.h"
-#include "ui/battle/field/camera_events.h"
 #include "ui/battle/lessons/arrow_guide_manager.h"
 #include "ui/battle/lessons/battle_lesson_ui.h"
 #include "ui/battle/units/battle_units.h"
