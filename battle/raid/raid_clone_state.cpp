@@ -1,5 +1,7 @@
 #include "battle/raid/raid_clone_state.h"
 
+#include <utility>
+
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
@@ -47,16 +49,18 @@ void RaidCloneState::AddClone(int32_t smid, const engine::BigInt& total_hp, int3
 
 void RaidCloneState::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (next_announcement_ != -1 && now >= next_announcement_) {
-        next_announcement_ = -1;
-        for (const auto& [smid, clone] : phase_3_boss_clone_hp_) Announce(clone);
-    }
+    if (now >= next_announcement_) AnnounceNew();
     if (next_report_ == -1 || now < next_report_) return;
     next_report_ = now + report_interval;
     for (const auto& [smid, clone] : phase_3_boss_clone_hp_) {
         const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
         if (health) TellHealth(smid, *health);
     }
+}
+
+void RaidCloneState::AnnounceNew() {
+    if (std::exchange(next_announcement_, -1) == -1) return;
+    for (const auto& [smid, clone] : phase_3_boss_clone_hp_) Announce(clone);
 }
 
 void RaidCloneState::Announce(const P3EnemyVO& clone) const {
@@ -69,10 +73,10 @@ void RaidCloneState::TellHealth(int32_t smid, const HpComponentData& health) con
 }
 
 void RaidCloneState::CloneBossDead(int32_t smid) {
+    if (!phase_3_boss_clone_hp_.contains(smid)) return;  // of an earlier wave
+    // The others count the deaths of those that they know, and go on when all of these have fallen.
+    AnnounceNew();
     const auto gone = phase_3_boss_clone_hp_.extract(smid);
-    if (!gone) return;  // of an earlier wave
-    // The others count the deaths of those that they know.
-    if (next_announcement_ != -1) Announce(gone.mapped());
     CloneDead(gone.mapped());
     if (phase_3_boss_clone_hp_.empty()) AllDead();
 }

@@ -53,6 +53,7 @@ class RaidCloneState : public RaidStateOf<RaidBasicVO> {
 
   private:
     void AddClone(int32_t smid, const engine::BigInt& total_hp, int32_t owner, int32_t seat);
+    void AnnounceNew();
     void CloneBossDead(int32_t smid);
 
     Clones phase_3_boss_clone_hp_;

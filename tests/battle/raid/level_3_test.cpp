@@ -261,6 +261,22 @@ TEST_F(RaidLevel3, ClonesFallOnceWhateverSlowClientsTell) {
     ExpectSameDecisions(raid);
 }
 
+TEST_F(RaidLevel3, CloneThatFallsAtOnceLeavesTheOthersToFight) {
+    TestRaid raid(Phase(1));
+    raid.Play(5);
+    VoteForChallenge(raid);
+    std::vector<int32_t> just_come;
+    const engine::Callback<void(int32_t, BigInt, int32_t, int32_t)> add =
+        [&](int32_t smid, BigInt, int32_t, int32_t) { just_come.push_back(smid); };
+    raid.Room(0).Do([&] { EVENT_DEFINE::ADD_PHASE_3_BOSS_CLONE.Listen(add); });
+    while (just_come.empty()) raid.Play(1);
+    raid.Room(0).Do([&] { EVENT_DEFINE::KILL_ENEMY_BY_SMID.Raise(just_come.front()); });
+    raid.Play(20);
+    const std::vector<P3EnemyVO> clones = Decisions(raid)->GetCurrentPhase3EnemyCloneHp();
+    ASSERT_EQ(clones.size(), players);
+    for (const P3EnemyVO& clone : clones) EXPECT_EQ(clone.room_index, 0) << "the round isn't over";
+}
+
 TEST_F(RaidLevel3, CloneThatFallsWhenTheTimeIsJustOverOpensNoWayToThePointer) {
     TestRaid raid(Phase(1));
     raid.Play(5);
