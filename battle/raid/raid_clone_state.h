@@ -10,7 +10,7 @@ namespace game {
 
 struct HpComponentData;
 
-// Clones of a boss that fight in one room. All rooms hear of them: of new ones a frame later (message 6), of
+// Clones of a boss that fight in one room. All rooms hear of them: of new ones within a frame (message 6), of
 // their health every few frames (11), and of each death (5). With the last one the room rests; when the state
 // ends before, the others stay.
 //

@@ -5,6 +5,7 @@
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
 #include "app/stores/people/player_card.h"
+#include "ui/base/basic_ui_screen.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@ namespace game {
 
 // Moves the eye of a battle, which is on the same object. What moves over the field is its offset; the eye
 // stands before it, as near as the player's setting says. The player pulls the field with a finger; others
-// ask with the events of camera_events.h.
+// ask with events, screens with those of camera_events.h.
 class CameraMove final : public PulledCamera, Listener {
   public:
     // `cameras` is null where the map has none: then the eye sees the middle of the field. It comes from

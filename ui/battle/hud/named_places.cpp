@@ -1,7 +1,5 @@
 #include "ui/battle/hud/named_places.h"
 
-#include <algorithm>
-
 #include "battle/commands/equipment/equipment_drops_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"

@@ -176,7 +176,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
 // The battle has no room for a fourth kind.
 void SoulShopUI::BuyTower() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || chosen_ == -1) return;
+    if (!me || chosen_ == -1 || OfferAt(*me, chosen_) != chosen_buff_) return;
     const bool is_new = LevelOf(*me, chosen_buff_) == 0;
     if (is_new && me->soul_buff.Count() >= most_buffs) return UIUtils::ShowTip("GVE_WARNING_05");
     if (!OwnPlayer::CanBuy(price_)) return;

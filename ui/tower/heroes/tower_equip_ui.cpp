@@ -214,6 +214,8 @@ void TowerWarHeroBackPackUI::Fill() {
 }
 
 void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
+    // In the frame of an answer, rows of the list before can still be touched.
+    if (piece.smid >= 0 && std::ranges::find(pieces_, piece) == pieces_.end()) return;
     if (is_synthesis_ && piece.smid >= 0) {
         std::vector<int32_t>& chosen = synthesis_equip_list_;
         const auto found = std::find(chosen.begin(), chosen.end(), piece.smid);

@@ -104,7 +104,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
-    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
+    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced);
     void UnLoadEquip(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);
     void SynthesisOnClick();
