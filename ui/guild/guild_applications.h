@@ -61,7 +61,7 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
     void ManageAll(bool agree);
 
     std::vector<GuildApplyGridItemModel> applyList_;
-    int32_t current_page_ = 1;  // changes with the press, not with the answer
+    int32_t current_page_ = 1;  // changes with the press already
     int32_t total_page_ = 1;
     Question page_{Question::IfLost::Forget};
     bool has_news_ = false;

@@ -58,6 +58,7 @@ void LoadTextrueImage::OnCreate() {
     BasicUIScreen::OnCreate();
     cut_frame->SetSide(frame_);
     if (!image) return;
+    image->SetBlocksTouches(true);  // it's pulled
     auto& pointer = image->Object().GetOrAdd<engine::PointerListener>();
     pointer.On(PointerStep::BeginDrag).Add(Bind<&LoadTextrueImage::OnBeginDrag>(this));
     pointer.On(PointerStep::Drag).Add(Bind<&LoadTextrueImage::OnMouseDrag>(this));

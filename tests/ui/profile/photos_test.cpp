@@ -230,6 +230,14 @@ TEST_F(PhotosTest, ThePictureAlwaysFillsTheFrame) {
         cutter.SliderTest(0);
         EXPECT_FLOAT_EQ(cutter.scale_float, picture.least);
     }
+
+    cutter.SetPreviewTexutre(engine::Image(1200, 900), 1);
+    runtime.Frame();
+    const engine::Vec2 finger = engine::Area::Of(cutter.image->Object())->ScreenRect().Center();
+    Hold(finger);
+    Hold(finger + engine::Vec2{60, 0});
+    Hover(finger + engine::Vec2{60, 0});
+    EXPECT_GT(engine::Area::Of(cutter.image->Object())->Position().x, 0);
 }
 
 TEST_F(PhotosTest, AFileThatIsNoPictureClosesTheCutter) {
