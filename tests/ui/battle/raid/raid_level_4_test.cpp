@@ -211,6 +211,19 @@ TEST_F(RaidTasksScreen, ATaskIsTaken) {
     GoOn();
     EXPECT_EQ(screen.taskMainUI->taskUI->task_num_text->Value(), "1/3") << "nobody has seen the next one";
 }
+TEST_F(RaidTasksScreen, WhoTapsTwiceTakesOneTask) {
+    auto& screen = Phase<RaidLevel4Phase3UI>();
+    Press("task_button");
+    WaitForNextTap();
+    const engine::Vec2 accept = PixelOf(screen.taskMainUI->infoUI->accept_btn->Object());
+    for (int tap = 0; tap < 2; ++tap) {
+        Tap(accept);
+        GoOnAt(accept, false);
+    }
+    Press(screen.taskMainUI->task_list_button);
+    GoOn();
+    EXPECT_EQ(screen.taskMainUI->taskUI->task_num_text->Value(), "1/3");
+}
 
 }  // namespace
 }  // namespace game

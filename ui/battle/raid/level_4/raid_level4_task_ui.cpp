@@ -60,6 +60,7 @@ void RaidLevel4TaskInfoUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(refresh_btn, Bind<&RaidLevel4TaskInfoUI::OnRefreshClick>(this));
     Listen(accept_btn, Bind<&RaidLevel4TaskInfoUI::OnAcceptClick>(this));
+    accept_btn->SetTakesTwoTapsAsOne(true);  // the next task is offered at once
     Listen(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH, Bind<&RaidLevel4TaskInfoUI::OnRefreshEffect>(this));
     Listen(EVENT_DEFINE::RAID_L4_P3_TASK_ACCEPT, Bind<&RaidLevel4TaskInfoUI::AcceptTaskSuccess>(this));
     RefreshDisplay();
