@@ -207,7 +207,7 @@ TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     EXPECT_TRUE(cutter().Active()) << "that was about one before";
 }
 
-TEST_F(PhotosTest, ThePictureAlwaysFillsTheFrame) {
+TEST_F(PhotosTest, ThePictureFollowsTheFingerAndAlwaysFillsTheFrame) {
     HallScreens::Open<CuttingImageUI>([](CuttingImageUI& window) { window.Open(); });
     ASSERT_TRUE(Wait([] { return HallScreens::Held<CuttingImageUI>().Active(); }));
     CuttingImageUI& cutter = *HallScreens::Held<CuttingImageUI>();
