@@ -52,6 +52,7 @@ void Pointer::OnCreate() {
 
 std::vector<SceneObject*> Pointer::HitsAt(Vec2 position) {
     std::vector<SceneObject*> hits;
+    hits.reserve(16);  // in each frame, and mostly enough
     const std::vector<Canvas*>& canvases = Canvas::All();
     for (size_t i = canvases.size(); i > 0; --i) canvases[i - 1]->ListAt(position, hits);
     return hits;
