@@ -7,6 +7,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
+#include "engine/render/picture_part.h"
 
 namespace engine {
 
@@ -67,11 +68,7 @@ void Painting::Land(const Load& load) {
 }
 
 Rect Painting::PartFor(Vec2 size) const {
-    const Ref<Texture> picture = Picture();
-    const float wanted = size.x / size.y;
-    const float own = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
-    const Vec2 part = {std::min(1.0f, wanted / own), std::min(1.0f, own / wanted)};
-    return {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y};
+    return engine::PartFor(size, *Picture());
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/render/picture_part.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -50,14 +51,16 @@ Vec2 Picture::NaturalSize(float) {
 }
 
 void Picture::Paint(const Sheet& sheet) {
-    const PictureStyle style = {.tint = tint_,
-                                .upper_tint = upper_tint_,
-                                .part = sprite_.part,
-                                .amount = amount_,
-                                .fill = fill_,
-                                .radius = sheet.Size(radius_),
-                                .mirrored = mirrored_};
+    PictureStyle style = {.tint = tint_,
+                          .upper_tint = upper_tint_,
+                          .part = sprite_.part,
+                          .amount = amount_,
+                          .fill = fill_,
+                          .radius = sheet.Size(radius_),
+                          .mirrored = mirrored_};
     if (sprite_.texture) {
+        const bool is_shade = sprite_.texture->Height() == 1;  // as high as its place
+        if (!is_shade) style.part = PartFor(sheet.area.Size(), *sprite_.texture, sprite_.part);
         sheet.list.Picture(sprite_.texture, sheet.area, style);
     } else if (!sprite_.name.empty()) {
         sheet.list.Icon(sprite_.name, sheet.area, style);

@@ -1,6 +1,5 @@
 #include "ui/friends/scanning_ui.h"
 
-#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -26,14 +25,6 @@ std::shared_ptr<const engine::Image> ReadPicture(const std::string& path) {
     const std::optional<engine::Bytes> file = engine::ReadFile(path);
     std::optional<engine::Image> picture = file ? engine::DecodeImage(*file) : std::nullopt;
     return picture ? std::make_shared<engine::Image>(std::move(*picture)) : nullptr;
-}
-
-// The largest square in its middle.
-engine::Rect SquareOf(const engine::Image& picture) {
-    const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
-    const float side = std::min(width, height);
-    const engine::Vec2 part = {side / width, side / height};
-    return {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y};
 }
 
 // No camera is on without being seen: not behind a minimized window, and not where there is none.
@@ -88,7 +79,7 @@ void ScanningUI::OnStep() {
         picture_->Write(0, 0, *seen);
     } else {
         picture_ = std::make_unique<engine::Texture>(*seen);
-        camera_image->SetSprite({.texture = *picture_, .part = SquareOf(*seen)});
+        camera_image->SetTexture(*picture_);
     }
     ScanQRCode(seen);
 }

@@ -150,6 +150,22 @@ TEST_F(CanvasTest, PicturesShowTheirPart) {
     EXPECT_THAT(at(0.4f, Shot()), Near(black));
 }
 
+TEST_F(CanvasTest, PicturesAreCutToTheShapeOfTheirPlace) {
+    engine::Image colors(30, 10, {255, 0, 0, 255});
+    for (int i = 0; i < 100; ++i) colors.At(10 + i % 10, i / 10) = {0, 255, 0, 255};
+    Texture texture{colors};
+    Put<Picture>(root, "picture", {100, 100, 60, 60}).SetTexture(texture);
+    const Image image = Shot();
+    EXPECT_THAT(image.At(105, 130), Near(green));
+    EXPECT_THAT(image.At(155, 130), Near(green));
+
+    engine::Image row(30, 1, {255, 0, 0, 255});
+    for (int i = 10; i < 20; ++i) row.At(i, 0) = {0, 255, 0, 255};
+    Texture shade{row};
+    Put<Picture>(root, "shade", {200, 100, 60, 60}).SetTexture(shade);
+    EXPECT_THAT(Shot().At(203, 130), Near(red)) << "all of it is seen";
+}
+
 TEST_F(CanvasTest, IconsTakeThePlaceOfMissingArt) {
     Picture& icon = Put<Picture>(root, "icon", {100, 100, 200, 100}, Sprite{.name = "sword"});
     const auto lit = [&](int from, int to) {

@@ -125,24 +125,6 @@ TEST_F(FindFriendUITest, ACodeIsReadFromAPictureOrByTheCamera) {
     }
 }
 
-TEST_F(FindFriendUITest, WhatTheCameraSeesIsShownAsASquare) {
-    const test::TemporaryFolder folder;
-    const std::string file = folder / "seen.png";
-    engine::Device().camera = file;
-    const ScanningUI& scanner = *Page().searchFriendUI->scanningUI;
-    for (const auto& [width, height] : {std::pair{48, 27}, {27, 48}, {27, 27}}) {
-        engine::WriteFile(file, engine::EncodePng(engine::Image(width, height)));
-        WaitForNextTap();
-        Press(Page().searchFriendUI->scanning_button);
-        runtime.Frame();
-        const engine::Rect part = scanner.camera_image->CurrentSprite().part;
-        EXPECT_FLOAT_EQ(part.width * static_cast<float>(width), 27);
-        EXPECT_FLOAT_EQ(part.height * static_cast<float>(height), 27);
-        WaitForNextTap();
-        Press(scanner.close);
-    }
-}
-
 TEST_F(FindFriendUITest, RecommendsAFewAtATime) {
     Press(Page().interest_button);
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS.id), 1);
