@@ -17,6 +17,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
+#include "engine/ui/touch_shape.h"
 
 namespace engine {
 
@@ -369,6 +370,13 @@ class AsWideAsContent final : public Component, public Measured {
     float most_;
 };
 
+// Around what is longer than its place it also catches touches beside what can be touched, as on a text.
+class PullWindow final : public ScrollView, public TouchShape {
+  public:
+    using ScrollView::ScrollView;
+    bool CatchesAt(Vec2) const override { return CanFollow({-1, 1}) || CanFollow({1, -1}); }
+};
+
 // ---- the lines
 
 class LayoutReader {
@@ -529,7 +537,7 @@ class LayoutReader {
         const Vec2 size = content.Size();
         SceneObject& window = SceneObject::Make("scroll", *object.Parent());
         window.Add<Area>(content.Layout());
-        window.Add<ScrollView>(axes).SetBlocksTouches(false);
+        window.Add<PullWindow>(axes);
         object.SetParent(&window);
         content.SetLayout({.anchor_min = {0, 1}, .anchor_max = {0, 1}, .pivot = {0, 1}, .size = size});
         return window;

@@ -123,9 +123,10 @@ TEST_F(LayoutFileTest, ALongColumnIsPulled) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
     runtime.Frame();
     EXPECT_EQ(PlaceOf(*lobby.create_button), (Rect{100, 10, 150, 70}));
-    Hold({200, 620});
-    for (const float y : {640, 680, 700}) Hold({200, y});
-    Hover({200, 700});
+    // Beside its buttons: a column of texts has none.
+    Hold({280, 620});
+    for (const float y : {640, 680, 700}) Hold({280, y});
+    Hover({280, 700});
     EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{100, 40, 150, 70})) << "its end is seen";
 }
 
