@@ -405,7 +405,7 @@ class LayoutReader {
             return;
         }
         SceneObject& above = *levels_.back().object;
-        if (levels_.size() > 1 && !object->IsBelow(above)) object->SetParent(&above);
+        if (levels_.size() > 1 && !object->IsBelow(above)) MoveInto(above, *object);
         object->MoveToFront();
         for (const auto& [key, value] : line.values) {
             if (key == "at" || key == "pin" || key == "scrolls") continue;
@@ -438,6 +438,13 @@ class LayoutReader {
     }
     void Complain(const LayoutLine& line, const std::string& key, const std::string& value) const {
         LogWarning(Complaint(line, key, value));
+    }
+
+    static void MoveInto(SceneObject& above, SceneObject& object) {
+        SceneObject* const before = object.Parent();
+        object.SetParent(&above);
+        // What was there to scroll this widget would go on catching touches.
+        if (before->ChildCount() == 0 && before->Get<ScrollView>()) before->DestroyNow();
     }
 
     SceneObject* FindWidget(const std::string& name) const {

@@ -185,6 +185,8 @@ TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     ASSERT_TRUE(RaidDispelUI::HoldsOne());
     EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞") << "others fight the dragon";
     Press(screen.dispel_button);
+    const engine::Vec2 beside = engine::Area::Of(screen.dispel_button->Object())->ScreenRect().Center();
+    EXPECT_FALSE(engine::Pointer::HitOf(screen.dispelUI->Object(), beside));
     Press(screen.dispelUI->trans_button);
     screen.dispelUI->trans_button->clicked.Raise();
     Press(screen.dispelUI->close_button);
