@@ -84,6 +84,7 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
     const SkinDataVO* skin = config.GetSkinData(Store<HeroCollection>().WornSkin(hero));
     const HeroDataVO* data = config.GetHeroData(hero);
     color_icon->SetLight(QualityFrame::Light::Above);
+    color_icon->SetBlocksTouches(false);  // where no button lies on it, what is behind tells about the bond
     const engine::Color colour = QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour));
     color_icon->SetColor(is_there ? colour : engine::look::line);
     hero_icon.SetActive(skin != nullptr);

@@ -139,6 +139,9 @@ TEST_F(FindFriendUITest, RecommendsAFewAtATime) {
         Press(page.btn_batch);
     }
     EXPECT_EQ(Asked(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS.id), 1);
+    TapCalmly(engine::Area::Of(page.item_list[0]->coverImage->Object())->ScreenRect().Center());
+    EXPECT_TRUE(Wait([&] { return std::ranges::count(sent, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id) == 1; }))
+        << "a card can be pressed everywhere";
 }
 
 TEST_F(FindFriendUITest, PlayersNearbyComeInPages) {
