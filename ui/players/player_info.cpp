@@ -62,6 +62,11 @@ void PlayerInfo::Open(int32_t session_id) {
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     btn_open_home_ui->SetInteractable(false);
+    // Until the answer nothing is said: he would have no guild, no likes and the lowest rank.
+    rank_icon_item.SetActive(false);
+    playerIconItem->SetSex(PlayerCard::unknown);
+    for (const Widget<Text>& fact : {player_guild_name, age_text, message_text, like_text, achievement_text})
+        fact->SetValue("");
     player_.Ask(*this, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id},
                 S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this),
                 {S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, &UIUtils::ShowRefusal});
@@ -85,6 +90,7 @@ void PlayerInfo::Fill(const S2C_SimplePannel& panel) {
     ShowPlayerName(message_text,
                    PlayerTexts::IsTold(panel.introduction) ? panel.introduction : "AGE_TIPS_03");
     ShowNumber(achievement_text, panel.achievement);
+    rank_icon_item.SetActive(true);
     rank_icon_item->SetRankLine(panel.rank_level_info);
     LikeButton::On(btn_like)->SetData(panel.session_id, panel.like_count, like_text);
     FollowToggle::On(follow_toggle)->SetData(panel.session_id, panel.followed);
