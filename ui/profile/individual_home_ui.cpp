@@ -46,7 +46,7 @@
 namespace game {
 
 void IndividualHomeUI::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(allbg, bgk, heroUI, cardUI));
+    list.Add(NAMED_FIELDS(allbg, Hidden(bgk), heroUI, cardUI));
     PlayerInfo::ListFields(list);
     list.Add(NAMED_FIELDS(location_text, follow_text, fans_text, btn_follow, btn_fans, btn_copy_session,
                           btn_open_messageBoardUI, btn_open_locationUI, likeListUI, visitorsUI, battlesUI,
