@@ -163,6 +163,13 @@ TEST_F(ProfileTest, ABadgeLeadsToAllOfThem) {
     EXPECT_TRUE(Wait([] { return HallScreens::Held<GameUserAchieveUI>().Active(); }));
 }
 
+TEST_F(ProfileTest, ATouchOfTheResultsLeadsToTheirPage) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    game::Hear(answer::USER_PANNEL, Panel(own, "晨星"));
+    Press(window.homeUI->battlesUI->open_button);
+    EXPECT_EQ(window.current_page, IndividuaMainPage::Game);
+}
+
 TEST_F(ProfileTest, APullTurnsToTheNextPage) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     for (float x = 620; x > 40; x -= 60) Hold({x, 400});
