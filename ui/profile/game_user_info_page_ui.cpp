@@ -66,7 +66,8 @@ void GameUserInfoLevelItem::ShowLevel(int index) {
     const S2C_BattleStatisticsSummary summary = known ? *known : S2C_BattleStatisticsSummary();
     ShowNumber(AllNum, summary.total_count);
     ShowNumber(PassNum, summary.total_win_count);
-    OutOddsNum->SetValue(summary.gold_damage_ratio.ToText());
+    ShowNumber(OutOddsNum, summary.gold_damage_ratio.ToText(),
+               GameUtils::GetSimpleValue(summary.gold_damage_ratio));
     ShowNumber(fightingNum, summary.fight_power);
     ShowNumber(PassCountNum, summary.max_wave);
 }
