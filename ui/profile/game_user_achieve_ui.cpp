@@ -133,7 +133,8 @@ void GameUserAchieveUI::Open(int32_t player) {
     honours_ = {};
     Object().SetActive(true);
     achievePopUI.SetActive(false);
-    Show();
+    points_text->SetValue("");
+    achieveAdapter.SetActive(false);  // until it's known which of them he has
     Ask();
 }
 
@@ -144,6 +145,7 @@ void GameUserAchieveUI::Ask() {
 
 void GameUserAchieveUI::Take(const S2C_HonorInfos& honours) {
     honours_ = honours;
+    achieveAdapter.SetActive(true);
     Show();
 }
 
