@@ -95,6 +95,8 @@ void HomeShowUI::Open(int32_t session_id) {
     Clear();
     show_type_ = HOME_SHOW_TYPE::NONE;
     HeroOnClick();
+    shelf_list.SetActive(false);  // each place would say that it's free
+    count_text->SetValue("");
     things_.Ask(*this, C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_},
                 answer::HOME_GET_SHOW_INFO, Bind<&HomeShowUI::Take>(this));
 }
@@ -138,6 +140,7 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
         for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
     }
     show_type_ = NONE;
+    shelf_list.SetActive(true);
     HeroOnClick();
 }
 
