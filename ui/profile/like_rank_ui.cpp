@@ -53,7 +53,8 @@ void LikeRankUI::SetPage(int page) {
     if (auto* list = likeRankGridAdapter->Object().Get<engine::ListView>())
         list->SetEmptyText(TextOf(page == of_this_week ? "PROFILE_NO_LIKES_THIS_WEEK" : "PROFILE_NO_LIKES"));
     rank_info_list_.Start();
-    FillLater(likeRankGridAdapter, [list = likeRankGridAdapter] { list->SetData({}); });
+    likeRankGridAdapter->SetData({});
+    likeRankGridAdapter.SetActive(false);  // empty it would say that nobody likes him
 }
 
 void LikeRankUI::GetLikeRank(int64_t page) {
@@ -69,6 +70,7 @@ void LikeRankUI::Take(const S2C_LikeRankInfo& ranks) {
     for (const S2C_LikeUserInfo& player : rank_info_list_.Items())
         rows.push_back({player, static_cast<int32_t>(rows.size()) + 1});
     FillLater(likeRankGridAdapter, [list = likeRankGridAdapter, rows] { list->SetData(rows); });
+    likeRankGridAdapter.SetActive(true);
 }
 
 }  // namespace game

@@ -50,7 +50,8 @@ void VisitorUI::Open(int32_t player) {
     Object().SetActive(true);
     for (const Widget<Text>& number : {today_visitor_num, yesterday_visitor_num, total_visitor_num})
         number->SetValue("");
-    FillLater(visitorListAdapter, [list = visitorListAdapter] { list->SetData({}); });
+    visitorListAdapter->SetData({});
+    visitorListAdapter.SetActive(false);  // empty it would say that nobody has come
     question_.Ask(*this, C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = player},
                   S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&VisitorUI::Take>(this));
 }
@@ -71,6 +72,7 @@ void VisitorUI::UpdateList(const std::vector<S2C_Visitor>& visitors) {
         rows.push_back({visitor, is_own, is_own && new_visitors.Has(visitor.session_id)});
     if (is_own) new_visitors.Clear();
     FillLater(visitorListAdapter, [list = visitorListAdapter, rows] { list->SetData(rows); });
+    visitorListAdapter.SetActive(true);
 }
 
 }  // namespace game

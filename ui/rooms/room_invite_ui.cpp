@@ -146,7 +146,10 @@ void RoomInviteUI::Turn(int page) {
     players_.clear();
     Draw();
     if (page == friends) RefreshFriend();
-    if (page == recently) Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
+    if (page == recently) {
+        no_friend_text.SetActive(false);  // until the answer
+        Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
+    }
     if (page == guild) OnClickGuildRole();
 }
 

@@ -15,6 +15,7 @@
 #include "ui/friends/follow_and_fans_ui.h"
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/profile/like_rank_ui.h"
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
@@ -325,6 +326,19 @@ TEST_F(ProfileTest, NewVisitorsAreMarkedOnceOnTheOwnList) {
     EXPECT_THAT(marks(90003), IsEmpty());
     EXPECT_THAT(marks(own), ElementsAre("霜语")) << "another player's list has not used it up";
     EXPECT_THAT(marks(own), IsEmpty());
+}
+
+TEST_F(ProfileTest, EachListOfLikesBeginsWithTheFirst) {
+    auto& window = OpenScreen<LikeRankUI>(own);
+    const auto take_answer = [this] {
+        game::Hear(answer::USER_LIKE_RANK, {.rank_list = std::vector<S2C_LikeUserInfo>(60), .total_page = 1});
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    };
+    take_answer();
+    window.likeRankGridAdapter->SetNormalizedPosition(0.5);
+    Press(window.btn_total);
+    take_answer();
+    EXPECT_EQ(window.likeRankGridAdapter->GetNormalizedPosition(), 1);
 }
 
 TEST_F(ProfileTest, TrophiesTellTheirTiersAndWhatCanBeTaken) {

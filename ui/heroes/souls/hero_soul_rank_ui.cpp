@@ -171,7 +171,8 @@ void HeroSoulRankUI::Open(int32_t hero_id) {
     hero_id_ = hero_id;
     Object().SetActive(true);
     self_rank_item.SetActive(false);
-    FillLater(rankListAdapter, [this] { rankListAdapter->SetData({}); });
+    rankListAdapter->SetData({});
+    rankListAdapter.SetActive(false);  // empty it would say that nobody is there
     question_.Ask(*this, C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, {.hero_id = hero_id},
                   S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, Bind<&HeroSoulRankUI::GetedRankList>(this),
                   {S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK_ERROR, &UIUtils::ShowRefusal});
@@ -193,6 +194,7 @@ void HeroSoulRankUI::GetedRankList(const S2C_HeroSoulRankListInfo& ranks) {
     self_rank_item->SetData(line(ranks.self_info, ranks.self_ranking));
     FillLater(
         rankListAdapter, [this, lines] { rankListAdapter->SetData(lines); }, Then::ToStart);
+    rankListAdapter.SetActive(true);
 }
 
 }  // namespace game
