@@ -310,7 +310,8 @@ bool MainUI::IsHasHeroLevelUp() {
 // Shows the story's stamina. Energy is shown where it's spent: before battles with others.
 void MainUI::RefreshEnergy() {
     const StoryDBManager& story = StoryDBManager::Instance();
-    energy_text->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
+    const bool is_told = story.infos != S2C_StoryInfos();  // not before the hall has asked for it
+    energy_text->SetValue(is_told ? Concat(story.infos.used_stamina, '/', story.GetMaxStamina()) : "");
 }
 
 void MainUI::RefreshPet() {
