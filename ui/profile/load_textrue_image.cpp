@@ -142,9 +142,11 @@ void LoadTextrueImage::OnBeginDrag(const engine::PointerEvent&) {
 }
 
 void LoadTextrueImage::OnMouseDrag(const engine::PointerEvent& event) {
-    if (is_pinched || !texture_) return;
-    const Vec2 way = event.position - event.pressed_at;
-    MoveTo(start_drag_pos_ + Vec2{UnitsOf(way.x), UnitsOf(way.y)});
+    if (!texture_) return;
+    const Vec2 pixels = event.position - event.pressed_at;
+    const Vec2 way = {UnitsOf(pixels.x), UnitsOf(pixels.y)};
+    if (is_pinched) start_drag_pos_ = Offset() - way;  // one finger pulls on from there
+    MoveTo(start_drag_pos_ + way);
 }
 
 std::optional<Image> LoadTextrueImage::Cut() const {

@@ -238,6 +238,20 @@ TEST_F(PhotosTest, ThePictureFollowsTheFingerAndAlwaysFillsTheFrame) {
     Hold(finger + engine::Vec2{60, 0});
     Hover(finger + engine::Vec2{60, 0});
     EXPECT_GT(engine::Area::Of(cutter.image->Object())->Position().x, 0);
+
+    const auto touch = [&](float way, bool are_two) {
+        std::vector<engine::Touch> touches(are_two ? 2 : 1);
+        touches[0].position = finger + engine::Vec2{way, 0};
+        display.Feed({.pointer = touches[0].position, .held = true, .touches = touches});
+        runtime.Frame();
+        return engine::Area::Of(cutter.image->Object())->Position().x;
+    };
+    Hold(finger);
+    touch(20, false);
+    touch(20, true);
+    const float before = touch(-100, true);
+    touch(-100, false);
+    EXPECT_NEAR(touch(-101, false), before, 5) << "the second finger has gone";
 }
 
 TEST_F(PhotosTest, AFileThatIsNoPictureClosesTheCutter) {
