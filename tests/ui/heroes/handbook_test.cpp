@@ -93,7 +93,8 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     auto& price = engine::MakeView<GrowthCost>(SceneObject::Make("price", root));
     price.Show(step);
     EXPECT_FALSE(price.growthButton->btn_break->Interactable());
-    price.item_checks[1]->clicked.Raise();
+    runtime.Frame();
+    Tap(engine::Area::Of(price.item_checks[1]->Object())->ScreenRect().Center());
     EXPECT_TRUE(price.growthButton->btn_break->Interactable());
     EXPECT_TRUE(price.cost_items[0].Active());
 

@@ -54,6 +54,8 @@ void GrowthCost::ShowPrice() {
         const bool is_chosen = items.size() > 1 && i == choice_;
         item_checks[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
         cost_items[i]->SetCostItemData(items[i].item_id, items[i].item_count, false);
+        // A touch on the other one chooses it, before it's explained.
+        cost_items[i]->btn_click.SetActive(items.size() < 2 || is_chosen);
     }
     cost_res.SetActive(paid.resource.has_value());
     if (paid.resource) cost_res->SetCostDataWithOut(paid.resource->item_id, paid.resource->item_count, false);
