@@ -13,6 +13,7 @@
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/attribute_panel.h"
+#include "ui/heroes/detail/hero_preview_ui.h"
 #include "ui/heroes/detail/script_pages.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_info_attr.h"
@@ -261,6 +262,17 @@ TEST_F(HandbookTest, ScriptsDrawTheirOwnPagesOfAHero) {
     ScriptPages::Show(HeroPages::souls, 601900);
     EXPECT_THAT(TestScripts::calls,
                 testing::ElementsAre("screens.10 601900", "screens.18 600300", "screens.6 601900"));
+}
+
+TEST_F(HandbookTest, AModelTurnsWithTheFingerThatPullsIt) {
+    HeroPreviewUI& preview = engine::MakeView<HeroPreviewUI>(SceneObject::Make("view", root));
+    preview.hero_model = &SceneObject::Make("model", *preview.preview_parent);
+    runtime.Frame();
+    const engine::Vec2 finger = engine::Area::Of(*preview.preview_parent)->ScreenRect().Center();
+    Hold(finger);
+    Hold(finger + engine::Vec2{60, 0});
+    Hover(finger + engine::Vec2{60, 0});
+    EXPECT_NE(preview.hero_model->Forward().x, 0);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/heroes/detail/hero_preview_ui.h"
 
 #include "engine/templates/fields.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/pointer.h"
 
 namespace game {
@@ -10,6 +11,7 @@ FIELDS(HeroPreviewUI, preview_parent);
 void HeroPreviewUI::OnShow() {
     BasicUIScreen::OnShow();
     if (!preview_parent) return;
+    preview_parent->GetOrAdd<Picture>();  // an empty one, as models take no touches
     auto& drag = preview_parent->GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Drag);
     const Callback<void(const engine::PointerEvent&)> turn(
         [this](const engine::PointerEvent& event) { Turn(event.moved.x); });
