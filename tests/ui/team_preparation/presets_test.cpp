@@ -186,6 +186,9 @@ TEST_F(PresetsTest, APetAndAFieldAreChosenForThePresetThatIsLookedAt) {
 
     Press(page.mapSkinPage->edit_button);
     EXPECT_EQ(page.mapSkinUI->choose_id, snow);
+    const engine::SceneObject& picture = page.mapSkinUI->preview->Object();
+    const engine::Vec2 corner = engine::Area::Of(picture)->ScreenRect().Min();
+    EXPECT_FALSE(engine::Pointer::HitOf(picture, corner + engine::Vec2{-30, 50})) << "a row of the list";
     EVENT_DEFINE::ROOM_CHOOSE_USE_MAP_SKIN.Raise(meadow);
     Press(page.mapSkinUI->use_button);
     EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS), 2);

@@ -32,6 +32,8 @@ void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
     // The icon's address without its folder, as in "field/snow".
     const std::string colors = row->shop_icon.substr(row->shop_icon.find('/') + 1);
     field->Show(LandIn(colors), {.pitch = 60, .nearness = 1.5f, .radius = 10, .is_still = true});
+    // A picture only. Some pads lie outside of it, over what stands beside.
+    for (size_t pad = 0; pad < field->PadCount(); ++pad) field->Pad(pad)->SetBlocksTouches(false);
 }
 
 void PlayMapPreviewVideo(const engine::Widget<FieldView>& field, int32_t skin) {
