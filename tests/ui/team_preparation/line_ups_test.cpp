@@ -301,6 +301,13 @@ TEST_F(LineUpTest, AnotherChapterAsksFirstAndKeepsWhatIsSaved) {
     EXPECT_EQ(other.GetChooseChapter(), 2);
 }
 
+TEST_F(LineUpTest, TheListOfChaptersMarksTheOneThatIsSeen) {
+    BattleArrayEditUI& editor = Open();
+    editor.chapter_button->clicked.Raise();
+    for (const BattleArrayChatperItem* row : RowsIn<BattleArrayChatperItem>(editor.Object()))
+        EXPECT_EQ(row->choose_gob.Active(), row == RowIn<BattleArrayChatperItem>(editor.Object()));
+}
+
 TEST_F(LineUpTest, AnotherModeIsNamedOnceTheChangesAreSaved) {
     BattleArrayEditUI& editor = Open();
     EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);

@@ -102,6 +102,7 @@ void BattleArrayChatperItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, Bind<&BattleArrayChatperItem::ChooseClick>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_CHOOSE_CHAPTER, Bind<&BattleArrayChatperItem::SetChoose>(this));
+    SetChoose();  // the list is hidden while another one is chosen
 }
 
 void BattleArrayChatperItem::SetData(const Chapter& chapter) {
