@@ -335,7 +335,7 @@ void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     tab.last_text.SetActive(static_cast<bool>(last));  // without one, the name stands in the middle
     tab.last_text->SetValue(last ? LineTexts::Whole(*last, Chat_Channel_World) : "");
     tab.red_dot.SetActive(unread > 0);
-    tab.unread_text->SetValue(std::to_string(std::min(unread, 99)));
+    tab.unread_text->SetValue(unread > 99 ? "99+" : std::to_string(unread));
 }
 
 }  // namespace game
