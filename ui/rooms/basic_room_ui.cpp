@@ -53,6 +53,11 @@ int32_t OwnId() {
     return Store<UserCurrentDBVO>().session_id;
 }
 
+// Some rooms are opened from here: until the answer nobody is in them, and there is nothing to say or to do.
+bool IsThere(const RoomView& room) {
+    return !room.members.empty();
+}
+
 // Behind the room, where the player can hear it.
 void SendPetOff() {
     HeroPreviewManager* stage = HeroPreviewManager::Instance();
@@ -148,7 +153,7 @@ void BasicRoomUI::ShowSeatsFrom(size_t first) {
 void BasicRoomUI::ShowSeats(bool delay) {
     // If this client doesn't know the level, only the taken seats are shown.
     const int32_t known = rules_->SeatsIn(room_);
-    const size_t count = known > 0 ? static_cast<size_t>(known) : room_.sites.size();
+    const size_t count = known > 0 && IsThere(room_) ? static_cast<size_t>(known) : room_.sites.size();
     for (size_t i = 0; i < seats.size(); ++i) {
         const size_t seat = first_seat_ + i;
         seats[i].SetActive(seat < count);
@@ -182,7 +187,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     ShowPlayerName(room_name, has_name ? room.room_name : TextOf(level.name));
     room_chapter->SetValue(TextOf(level.chapter));
     roomid_bg_gob.SetActive(level.hall_type != GVELevelType::SINGLE_PROLOGUE);
-    room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
+    room_id->SetValue(IsThere(room) ? Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id) : "");
     lock_room_gob.SetActive(room.has_password);
     ShowSeats(delay);
     invitation_button.SetActive(HasCall());
@@ -213,7 +218,7 @@ void BasicRoomUI::OpenFriend() {
 }
 
 void BasicRoomUI::ShowInviteButton() {
-    chatCreatRoomSmallUI.SetActive(!inviteUI.Active());
+    chatCreatRoomSmallUI.SetActive(IsThere(room_) && !inviteUI.Active());
     btn_open_friend.SetActive(RoomInvites::CanInvite() && !inviteUI.Active());
 }
 
@@ -248,8 +253,8 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     const bool is_fast = room.has_short_interval || room.has_fast_enemies;
     // No button is needed while the room looks for opponents.
     const auto show = [&](const Widget<Button>& usual, const Widget<Button>& fast, bool is_for_him) {
-        usual.SetActive(!room.is_match && is_for_him && !is_fast);
-        fast.SetActive(!room.is_match && is_for_him && is_fast);
+        usual.SetActive(IsThere(room) && !room.is_match && is_for_him && !is_fast);
+        fast.SetActive(IsThere(room) && !room.is_match && is_for_him && is_fast);
     };
     show(ready_button, ready_button_speed, !is_leader && !is_ready);
     show(cancel_ready_button, cancel_ready_button_speed, !is_leader && is_ready);
@@ -266,7 +271,7 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
         if (!is_alone) return "ROOM_ALL_READY";
         return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";
     };
-    start_note->SetValue(TextOf(note()));
+    start_note->SetValue(IsThere(room) ? TextOf(note()) : "");
 }
 
 bool BasicRoomUI::CanStart() const {
