@@ -14,6 +14,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
@@ -168,6 +169,8 @@ void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     pvpRankSeasonUI.SetActive(false);
     mode_type_ = ArenaOf(&rules);
     room_ = {};
+    // As the stores know him, until the room is there.
+    roomPlayerItem->SetData({.card = OwnCard(), .pet = {.pet_id = Store<PetCollection>().current_pet_id}});
     ShowArena();
     ShowMatching(room_);
     UpdateMoneyCard();
