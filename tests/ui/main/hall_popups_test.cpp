@@ -132,7 +132,7 @@ TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
     screen.Open(pack);
     EXPECT_FALSE(screen.add_item[0].Active());
     Press(screen.add_item[1]);
-    screen.UpdateInfo(1);
+    Press(screen.item_template->Object().Parent()->Child(2).Get<GiftCustomItem>()->btn_choose);
     EXPECT_TRUE(screen.IsChosen(1));
     Press(screen.add_item[2]);
     EXPECT_FALSE(screen.IsChosen(1));
