@@ -127,7 +127,8 @@ void VipShopUI::OnShow() {
     TabPages::On(this)->SetTabs({{.button = shop_button, .page = page(vipShopBuyUI)},
                                  {.button = noble_button, .page = page(noblePrivilegeUI)}});
     ShowPage(SHOP);
-    vipShopBuyUI->SetData(nullptr);
+    // What was known the last time stays until the answer.
+    if (vipShopBuyUI->vip_shop_items->GetItemsCount() == 0) vipShopBuyUI->SetData(nullptr);
 }
 
 void VipShopUI::OpenHere() {
