@@ -136,7 +136,11 @@ void GvePetIcon::StandOn(SceneObject& pad) {
     engine::StopTweensOf(area);
     Object().SetActive(true);
     Object().SetParent(&pad);
-    area.SetLayout(FieldView::SignAt(FieldView::Side::Above, area.Layout().size, 4));
+    // Beside the head of who stands there: above it may be the name of another level.
+    const engine::Vec2 size = area.Layout().size;
+    engine::AreaLayout place = FieldView::SignAt(FieldView::Side::Above, size, -size.y);
+    place.position.x = -62;
+    area.SetLayout(place);
     SetPetIcon();
     PlayAniNormal();
 }
