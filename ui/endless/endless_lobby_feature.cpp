@@ -26,7 +26,7 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
     using ScreenState::ScreenState;
 
     void CloseUI() override {
-        HallScreens::Held<EndlessMainUI>()->Close();
+        HallScreens::Close<EndlessMainUI>();
         ScreenState::CloseUI();
     }
 

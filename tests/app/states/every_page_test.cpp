@@ -64,5 +64,12 @@ TEST_F(EveryPageTest, IsLeftByEscapeAndThereAgainAfterALookAtTheShop) {
     }
 }
 
+// Else no other page comes any more.
+TEST_F(EveryPageTest, TheAbyssIsLeftAlsoWhileItsLobbyStillLoads) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    EXPECT_NO_THROW(Game::Instance()->GetState<BaseGameState>("GAME_STATE_ENDLESS_MAIN")->CloseUI());
+}
+
 }  // namespace
 }  // namespace game
