@@ -13,6 +13,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "config/constants/game_function.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
@@ -51,7 +52,8 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     if (ready) ready();
     // Not the state before: that may have been left before its own screen came.
     auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
-    if (shown && shown != this) shown->CloseUI();
+    // If that fails, the next page comes all the same.
+    if (shown && shown != this) engine::Guard(shown->StateName(), [&] { shown->CloseUI(); });
     CurrentState::Set(StateName());
     if (const HallMode* mode = HallMode::To(StateName())) mode->Visit();
     comes_back_ = WayBack::Arrive(StateName());

@@ -71,5 +71,15 @@ TEST_F(EveryPageTest, TheAbyssIsLeftAlsoWhileItsLobbyStillLoads) {
     EXPECT_NO_THROW(Game::Instance()->GetState<BaseGameState>("GAME_STATE_ENDLESS_MAIN")->CloseUI());
 }
 
+TEST_F(EveryPageTest, ComesAlsoAfterOneThatCannotBeClosed) {
+    constexpr const char* mails = "GAME_STATE_MAIL";
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    CurrentState::Set("GAME_STATE_TOWER_MAIN");  // its screen isn't there
+    EVENT_DEFINE::SET_GAME_STATE.Raise(mails);
+    EXPECT_TRUE(Await([&] { return IsThere(mails); }, 5));
+}
+
 }  // namespace
 }  // namespace game
