@@ -11,6 +11,7 @@
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "config/constants/game_function.h"
 #include "engine/core/guard.h"
@@ -73,8 +74,9 @@ void BaseGameState::TakeTempChats(ChatFromUI page) {
     constexpr ChatFromUI without_private_chats[] = {MGVE_COMMON,  MGVE_ROOM,    TOWER_TEAM_ROOM,
                                                     TOWER_COMMON, TOWER_SINGLE, GUILD_WAR};
     takes_chats = std::ranges::count(without_private_chats, page) == 0 ? this : nullptr;
-    if (!std::exchange(chat_page_, page))
-        Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::CheckChatChannel>(this));
+    if (std::exchange(chat_page_, page)) return;
+    asked_before_ = Question::Latest();
+    Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::CheckChatChannel>(this));
 }
 
 void BaseGameState::CheckChatChannel(const S2C_TempChatCheckChannelResult& result) {
@@ -82,6 +84,8 @@ void BaseGameState::CheckChatChannel(const S2C_TempChatCheckChannelResult& resul
     ChatDataManager& chats = ChatDataManager::Instance();
     const int32_t other = result.target_session_id;
     if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
+    // He has asked for the chat on another page, and gone on.
+    if (Question::Answered() != 0 && Question::Answered() <= asked_before_) return;
     if (result.is_banned) return SceneDialogs::ShowTip("CHAT_BLACKLIST_ONESELF");
     if (result.sender == other) return;
     chats.SetTempChat(other, result.sender, ChatUI::IsOpen(), [page = *chat_page_, other] {

@@ -58,6 +58,7 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void OpenMainPage(int32_t player, bool);
 
     std::optional<ChatFromUI> chat_page_;
+    int64_t asked_before_ = 0;  // the latest request of the pages before
     bool comes_back_ = false;
 };
 

@@ -3,11 +3,13 @@
 #include "app/feature.h"
 #include "app/states/private_chats_here.h"
 #include "app/states/state_events.h"
+#include "app/stores/question.h"
 #include "config/constants/chat_from_ui.h"
 #include "net/messages/chat.h"
 #include "net/messages/mail.h"
 #include "net/messages/pvp.h"
 #include "tests/app/road/client_test.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
 #include "ui/tips/help_tip_ui.h"
@@ -90,6 +92,26 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
     EXPECT_TRUE(CanBeginChats());
     PushRefusal();
     EXPECT_EQ(Message(), "");
+}
+
+// The answer may take a while, and he goes on.
+TEST_F(ScreenStateTest, AChatOpensOnlyOnThePageWhereItWasAskedFor) {
+    constexpr int32_t other = 90001;
+    ChatDataManager::Instance().tempChatVo.pannel.session_id = other;
+    const auto ask = [] { Question::NoteSent(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL.id); };
+    const auto answer = [&] {
+        Push(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
+             S2C_TempChatCheckChannelResult{.target_session_id = other});
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    };
+    ask();
+    Game::Instance()->SetState("GAME_STATE_INFORMATION");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INFORMATION"); }));
+    answer();
+    EXPECT_FALSE(ChatUI::IsOpen());
+    ask();
+    answer();
+    EXPECT_TRUE(ChatUI::IsOpen());
 }
 
 TEST_F(ScreenStateTest, LeadsToThePagesOfPlayers) {
