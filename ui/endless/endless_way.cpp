@@ -57,7 +57,7 @@ void EndlessWayStop::SetPlayer(const S2C_GVERankPlayerInfo* run) {
     player_gob.SetActive(run != nullptr);
     if (!run) return;
     player_icon->SetData(CardOf(*run));
-    ShowPlayerName(player_text, Concat(run->name, ' ', run->wave_index));
+    ShowPlayerName(player_text, Concat(run->wave_index, ' ', run->name));  // a long name is cut off
 }
 
 // ---- the way

@@ -278,7 +278,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EXPECT_EQ(lobby.place_text->Value(), "单人还没有名次");
     const auto on_the_way = [&] {
         return RowIn<EndlessWayStop>(lobby.way->Object(), [](const EndlessWayStop& stop) {
-            return stop.player_gob.Active() && stop.player_text->Value().starts_with("云归处");
+            return stop.player_gob.Active() && stop.player_text->Value().ends_with("云归处");
         });
     };
     EXPECT_TRUE(on_the_way());
