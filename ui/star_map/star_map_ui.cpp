@@ -170,7 +170,7 @@ void StarMapUI::OnShow() {
 
     const auto pull = [this](const engine::PointerEvent& event) {
         const Widget<TalentPage>& page = Page();
-        if (!page) return;
+        if (!page || taskListUI.Active()) return;  // the list lies over the map
         if (event.step == engine::PointerStep::BeginDrag) page->BeginDrag();
         page->Drag(event.position - event.pressed_at);
     };
