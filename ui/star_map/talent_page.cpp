@@ -105,7 +105,7 @@ void TalentPage::SetSkillTree() {
                   [&](StarMapEndlessItem& star, const SecretDictionTalentUp* talent, int place) {
                       const Vec2 at = shape.stars[static_cast<size_t>(place)];
                       PutAt(star.Object(), {at.x, -at.y});
-                      star.SetData(*talent, levels, current_skill_id);
+                      star.SetData(*talent, levels, is_big ? current_skill_id : -1);
                       star.SetNear(distance_ == Distance::Near);
                       lit += star.light->CurrentState() == StarLight::State::Lit ? 1 : 0;
                   });

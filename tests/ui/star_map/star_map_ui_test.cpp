@@ -84,6 +84,8 @@ TEST_F(StarMapTest, FromTheSkyToAStarAndBack) {
     map->big_to_middle_button->clicked.Raise();
     Pass(TalentPage::zoom_time / 2);
     EXPECT_EQ(map->currentAniState, StarMapAniState::Middle);
+    Tell(answer::GET_ENDLESS_ESOTERICA_INFO, Pages({{first, 0}}, 2, 1));
+    EXPECT_FALSE(map->heroBattleUI->StarOf(left)->choose_tag.Active()) << "he has stepped back from it";
     map->middle_to_small_button->clicked.Raise();
     EXPECT_TRUE(map->endlessBookUI.Active());
     EXPECT_FALSE(map->endlessInfoUI.Active());
