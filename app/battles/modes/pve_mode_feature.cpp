@@ -108,7 +108,7 @@ constexpr SettlementRow pve_settlement{
 
 std::string BestDamageText() {
     const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
-    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::Simple10K(best.ToLong())})
+    return best > 0 ? TextOf("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
                     : TextOf("HALL_BOSS_NEW_DAY");
 }
 constexpr HallMode pve_card{
