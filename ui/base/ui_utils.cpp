@@ -1,15 +1,11 @@
 #include "ui/base/ui_utils.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "engine/ui/canvas.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -20,16 +16,10 @@ namespace game {
 
 namespace {
 
-// Some modes have canvases in front of that of all battles, with pages that would hide its dialogs.
+// Where no window hides it.
 template <class Dialog>
 Dialog* InFront(const BattleCanvasUI& battle, const engine::Widget<Dialog>& dialog) {
-    const auto is_of_battle = [&](const engine::Canvas* canvas) {
-        return &canvas->Object().Home() == &battle.Object().Home();
-    };
-    const std::vector<engine::Canvas*>& all = engine::Canvas::All();
-    const auto front = std::find_if(all.rbegin(), all.rend(), is_of_battle);
-    if (front != all.rend() && dialog->Object().Parent() != &(*front)->Object())
-        dialog->Object().SetParent(&(*front)->Object());
+    dialog->Object().SetParent(&battle.Foremost());
     return dialog.Get();
 }
 

@@ -28,6 +28,8 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
     void SuccessSwtichScene();
     // An object by its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* BattleSceneFind(std::string_view path) const { return Object().Find(path); }
+    // Some modes have canvases in front of this one. On the last one lie the windows that open in a battle.
+    SceneObject& Foremost() const;
 
     Widget<SceneObject> battle_camera;  // the scene sets it
     Widget<BattleControlsUI> battleUI;

@@ -1,4 +1,8 @@
+#include <algorithm>
+#include <vector>
+
 #include "engine/templates/fields.h"
+#include "engine/ui/canvas.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -30,6 +34,14 @@ void BattleCanvasUI::SuccessSwtichScene() {
     battle_camera.SetActive(true);
     Object().SetActive(true);
     logoChaseFrameUI.SetActive(false);
+}
+
+SceneObject& BattleCanvasUI::Foremost() const {
+    const std::vector<engine::Canvas*>& all = engine::Canvas::All();
+    const auto last = std::find_if(all.rbegin(), all.rend(), [this](const engine::Canvas* canvas) {
+        return &canvas->Object().Home() == &Object().Home();
+    });
+    return last != all.rend() ? (*last)->Object() : Object();
 }
 
 }  // namespace game

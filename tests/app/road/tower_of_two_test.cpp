@@ -12,10 +12,13 @@
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/together_test.h"
+#include "tests/ui/seen_rows.h"
 #include "tools/local_server/tower/team_climbs.h"
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/tips_label_layer.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_send_group.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/settlement/settlement_ui.h"
@@ -167,6 +170,14 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     Tap(engine::Area::Of(*BattleHud::Current()->BattleSceneFind("chat_button"))->ScreenRect().Center());
     ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
     EXPECT_TRUE(ChatUI::HasTab(ChatFromUI::BATTLE, ChatChannelType::Chat_Channel_Team));
+    // What the window refuses is told in front of it.
+    Tap(engine::Area::Of(HallScreens::Held<ChatUI>()->chat_send_group_obj->send_button->Object())
+            ->ScreenRect()
+            .Center());
+    const SceneObject& tips = BattleHud::Current()->tipUI->Object();
+    EXPECT_TRUE(
+        RowIn<Text>(tips, [](const Text& tip) { return tip.Value() == TextOf("CHAT_EMPTY_MESSAGE"); }));
+    EXPECT_EQ(tips.Parent(), HallScreens::Held<ChatUI>()->Object().Parent()->Parent());
     HallScreens::Held<ChatUI>()->Close();
 
     BattleStage::Instance().Clear();

@@ -186,7 +186,10 @@ void BattleHud::Enter(GameMode mode) {
 }
 
 void BattleHud::Leave() {
-    if (BattleHud* hud = Current()) hud->Object().Root().Destroy();
+    BattleHud* hud = Current();
+    if (!hud) return;
+    if (hud->tipUI) hud->tipUI->Object().Destroy();  // which may lie on another canvas by now
+    hud->Object().Root().Destroy();
 }
 
 void BattleHud::OnCreate() {

@@ -16,6 +16,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
 
@@ -48,7 +49,10 @@ void TipsLabelLayer::ShowTip(std::string_view text) {
 }
 
 void TipsLabelLayer::ShowTipLabelByTime(std::string_view text, float seconds) {
-    if (IsWatched()) ShowTipLabel(std::string(text), seconds);
+    if (!IsWatched()) return;
+    // A window may be open that has refused something.
+    if (const auto* canvas = BattleCanvasUI::Instance()) Object().SetParent(&canvas->Foremost());
+    ShowTipLabel(std::string(text), seconds);
 }
 
 void TipsLabelLayer::PvpHpTip(std::string_view key, int32_t state) {
