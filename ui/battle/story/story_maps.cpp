@@ -63,15 +63,18 @@ void MapMarks::Paint(const engine::Sheet& sheet) {
     const engine::Host& screen = engine::Display::Current().Screen();
     const Vec2 size = {static_cast<float>(screen.Width()), static_cast<float>(screen.Height())};
     Vec2 least = sheet.area.Max(), most = sheet.area.Min();
-    for (const Vec2 corner : {Vec2(), Vec2{size.x, 0}, Vec2{0, size.y}, size}) {
-        const std::optional<Vec3> ground = BattleField::Instance().Ground(corner);
+    // The corners far away would reach over the whole map wherever the camera looks.
+    const Vec2 middle = size / 2;
+    for (const Vec2 edge :
+         {Vec2{0, middle.y}, Vec2{size.x, middle.y}, Vec2{middle.x, 0}, Vec2{middle.x, size.y}}) {
+        const std::optional<Vec3> ground = BattleField::Instance().Ground(edge);
         if (!ground) return;
         const Vec2 at = on_sheet(*ground);
         least = {std::min(least.x, at.x), std::min(least.y, at.y)};
         most = {std::max(most.x, at.x), std::max(most.y, at.y)};
     }
-    const Vec2 edge = Vec2{1, 1} * sheet.Line(3);
-    const Vec2 low = sheet.area.Min() + edge, high = sheet.area.Max() - edge;
+    const Vec2 inset = Vec2{1, 1} * sheet.Line(3);
+    const Vec2 low = sheet.area.Min() + inset, high = sheet.area.Max() - inset;
     least = {std::clamp(least.x, low.x, high.x), std::clamp(least.y, low.y, high.y)};
     most = {std::clamp(most.x, low.x, high.x), std::clamp(most.y, low.y, high.y)};
     constexpr engine::Color nothing = engine::Hex(0xffffff, 0);
