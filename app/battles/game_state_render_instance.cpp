@@ -18,6 +18,7 @@
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "base/async_action_manager.h"
 #include "base/utils.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/quitting_commands.h"
@@ -239,7 +240,12 @@ void GameStateRenderInstance::Update() {
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
-        ShowScreens(true);
+        // What a story begins with hides them again, and comes with the next events: so do they.
+        if (story_) {
+            tolvi::AsyncActionManager::Instance().DoAsyncAction([] { ShowScreens(true); });
+        } else {
+            ShowScreens(true);
+        }
         if (lessons_) lessons_->Begin();
     }
     if (story_) story_->Update();
