@@ -226,8 +226,9 @@ void EnemyIconUI::WaveInfo(int32_t wave) {
     if (wave > 1) EVENT_DEFINE::BATTLE_TIPS.Queue({TextOf("ENEMY_COME"), battle.is_blue_team, 0});
     const int32_t shown = std::max(wave, 1);
     const bool has_count = !IsMode(battle.current_game_mode, ModeFamily::versus | ModeFamily::mgve);
-    wave_text->SetValue(
-        TextOf("SYSTEM_TIPS_21", {has_count ? Concat(shown, '/', waves_.size()) : std::to_string(shown)}));
+    const std::string number = has_count ? Concat(shown, '/', waves_.size()) : std::to_string(shown);
+    const bool has_waves = !has_count || !waves_.empty();  // lessons may have none
+    wave_text->SetValue(has_waves ? TextOf("SYSTEM_TIPS_21", {number}) : "");
     ShowBoss(wave);
 }
 
