@@ -117,7 +117,11 @@ void BenchHeroCard::EndDrag() {
 void BenchList::OnShow() {
     constexpr int32_t page = 5;
     constexpr float card = 98;  // points
-    if (!cards_ && cards_gob) cards_ = MakeCardRow<PveHerosBasicListAdapter>(*cards_gob, card);
+    if (!cards_ && cards_gob) {
+        cards_ = MakeCardRow<PveHerosBasicListAdapter>(*cards_gob, card);
+        // Beside the cards one sees the field.
+        cards_->Object().Get<engine::ListView>()->SetBlocksTouches(false);
+    }
     OwnPlayerView::OnShow();
     Listen(btn_left, [this] { ScrollBy(-page); });
     Listen(btn_right, [this] { ScrollBy(page); });

@@ -10,6 +10,7 @@
 #include "ui/battle/bench/bench_battle_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/hud/battle_board.h"
 
 namespace game {
 namespace {
@@ -28,6 +29,7 @@ TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
     const auto* card = RowIn<BenchHeroCard>(*bench->bench->bench_gob);
     ASSERT_TRUE(card);
     const engine::Vec2 place = PixelOf(*card->face);
+    EXPECT_FALSE(BattleBoard::At(place + engine::Vec2{200, 0}).widget) << "the field is seen beside it";
     for (int frame = 0; frame < 30; ++frame) Hold(place);
     Hover(place);
     GoOn();
