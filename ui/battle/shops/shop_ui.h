@@ -109,6 +109,7 @@ class ShopUI : public OwnPlayerView {
 // A stripe in the colours of heroes, each as wide as it is likely.
 class OddsStripe final : public engine::Graphic {
   public:
+    OddsStripe() { SetBlocksTouches(false); }
     void Show(const std::vector<int32_t>& percents);  // by colour
     const std::vector<int32_t>& Percents() const { return percents_; }
 

@@ -20,6 +20,7 @@ enum class RewardState : int32_t { ShortOf, CanGet, GetEnd };
 // The way from one gift to the next, filled as far as the player has come.
 class RewardWay final : public engine::Graphic {
   public:
+    RewardWay() { SetBlocksTouches(false); }
     void SetShare(float share) {
         if (std::exchange(share_, share) != share) Repaint();
     }
