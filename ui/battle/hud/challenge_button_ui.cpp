@@ -24,6 +24,7 @@
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/look.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
@@ -120,6 +121,8 @@ void ChallengeButtonUI::InitData(int32_t challenge_type) {
 void ChallengeButtonUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(challenge_button, Bind<&ChallengeButtonUI::SendChallenge>(this));
+    // Pressed while it rests, it tells why.
+    if (auto* shade = cd_gob->Get<engine::Graphic>()) shade->SetBlocksTouches(false);
     const Widget<LongPress> press = LongPress::On(challenge_button);
     press->held = engine::Callback<void()>([this] {
         if (is_unlock_challenge_ && !cd_gob.Active()) Explain(type_, challenge_button);

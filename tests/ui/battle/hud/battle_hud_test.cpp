@@ -312,6 +312,10 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     GoOn();
     EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
     EXPECT_EQ(challenge.cd_left_text->Value(), "29s");
+    std::string told;
+    Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { told = text; }));
+    Press(challenge.challenge_button);
+    EXPECT_EQ(told, "刚叫过一批，等一会儿再叫");
 
     const PopulationLevelButton& room = *hud.populationLevelButton;
     EXPECT_EQ(room.population_limit_text->Value(), "+2");

@@ -60,9 +60,9 @@ class LessonTest : public HudTest {
 
     void Pass(int frames) {
         for (int frame = 0; frame < frames; ++frame) {
-            if (!Step().empty() && (steps.empty() || steps.back() != Step())) steps.push_back(Step());
             if (!is_paused) run->PlayOn();
             lessons.Update();
+            if (!Step().empty() && (steps.empty() || steps.back() != Step())) steps.push_back(Step());
             BattleStage::Instance().Update();
             runtime.Frame(1.0 / 30);
         }
@@ -264,6 +264,8 @@ TEST_F(CompanionLessonTest, TheHandLeadsThroughAllOfIt) {
     const engine::LogCapture log;
     int ended = 0;
     Hear(EVENT_DEFINE::TUTORIAL_SKIP, engine::Callback<void()>([&] { ++ended; }));
+    FollowTo("4");
+    EXPECT_EQ(Me().challengeLevels[0].level, 1) << "whom he has called comes";
     FollowTo("the end");
     EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
     EXPECT_EQ(ended, 1) << "the battle ends with it";
