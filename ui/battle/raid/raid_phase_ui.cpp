@@ -27,6 +27,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
 #include "ui/battle/raid/room_enemies.h"
 
 namespace game {
@@ -121,8 +122,11 @@ void RaidBattlePhaseUI::InitData() {
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->userEmojiShowUI->SpeakBehind(phase_->BesideNames());
-        if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
-            banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
+        const auto lower = [](const SceneObject& bar, float by) {
+            if (auto* area = engine::Area::Of(bar)) area->SetPosition(area->Position() - engine::Vec2{0, by});
+        };
+        lower(hud->commonAniTipsUI->Object(), lines);
+        lower(hud->hykesChosedUI->Object(), 22);  // right below the banners
     }
     // A player who joins late has missed the events of this phase, so the battle raises them again.
     RunInBattle([] { RaidSyncMeaasgeManager::Instance().ShowState(); });
