@@ -45,8 +45,10 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     if (!actor.IsLocal()) return;
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const std::string name = BattleGameUtils::GetColorStr(BattleGameUtils::GetHeroColor(hero.colour),
-                                                          texts.GetString(FieldOf(skin, &SkinDataVO::name)));
+    std::string name(texts.GetString(FieldOf(skin, &SkinDataVO::name)));
+    // Red heroes have none.
+    const std::string_view color = BattleGameUtils::GetHeroColor(hero.colour);
+    if (!color.empty()) name = BattleGameUtils::GetColorStr(color, name);
     Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
     TellTutorial(actor.session_id, EVENT_DEFINE::TUTORIAL_BACKPACK_HERO, actor.vo->HeroesOnBench());
 }

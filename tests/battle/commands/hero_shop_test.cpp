@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "config/constants/shared_events.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -12,6 +13,9 @@ namespace {
 
 using ::testing::Each;
 using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::Not;
+using ::testing::StartsWith;
 
 class HeroShopCommands : public ::testing::Test {
   protected:
@@ -60,6 +64,21 @@ TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
         EXPECT_EQ(player.gold(), 80);
         EXPECT_EQ(player.population, 5);
     });
+}
+
+TEST_F(HeroShopCommands, TellWhoWasBoughtWithoutMarksOfAColourThatHeLacks) {
+    PrologueBattle battle;
+    std::vector<std::string> told;
+    battle.Do([&] {
+        EVENT_DEFINE::TIPS.Listen(
+            engine::Callback<void(std::string)>([&](std::string text) { told.push_back(std::move(text)); }));
+        for (const int32_t skin_id : {600200, 600300}) {
+            battle.Player().hero_shop.Set(0, {.hero_skin_id = skin_id});
+            EXPECT_EQ(Shop::BuyHero(1, skin_id), Refusal::none);
+        }
+    });
+    battle.Play(1);
+    EXPECT_THAT(told, ElementsAre(StartsWith("<color=#ff57ff>"), Not(HasSubstr("<color"))));
 }
 
 TEST_F(HeroShopCommands, AreFreeWhenTheBattleSaysSoAndNotTheSender) {
