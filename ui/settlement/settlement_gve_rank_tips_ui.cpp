@@ -96,12 +96,14 @@ void SettlementGveRankTipsUI::SetList() {
 void SettlementGveRankTipsUI::Place(float way) {
     constexpr float pitch = 68;  // points from row to row
     const auto last = static_cast<float>(ranking_.size()) - 1;
+    const engine::Vec2 first = engine::Area::Of(rank_item->Object())->Position();
     for (int i = 0; i < rows_.Count(); ++i) {
         const auto row = rows_[i];
         const auto now = static_cast<float>(i);
         const auto self = static_cast<float>(self_);
         const float before = now == self ? last : now > self ? now - 1 : now;
-        if (row) engine::Area::Of(row->Object())->SetShift({0, -pitch * (now + (before - now) * way)});
+        const engine::Vec2 below = {0, pitch * (now + (before - now) * way)};
+        if (row) engine::Area::Of(row->Object())->SetPosition(first - below);
     }
 }
 

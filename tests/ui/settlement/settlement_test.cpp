@@ -18,6 +18,7 @@
 #include "net/messages/shared_records.h"
 #include "net/messages/win_or_die_records.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
@@ -319,7 +320,7 @@ TEST_F(SettlementTest, ThePlayerRisesPastTheOthers) {
         std::vector<std::pair<float, std::string>> rows;
         for (SceneObject* row : screen.item_parent->Children()) {
             if (row->Active() && row->Get<SettlementGveRankItem>())
-                rows.emplace_back(-engine::Area::Of(*row)->Shift().y,
+                rows.emplace_back(-engine::Area::Of(*row)->Position().y,
                                   row->Get<SettlementGveRankItem>()->rank_text->Value());
         }
         std::sort(rows.begin(), rows.end());
@@ -334,6 +335,11 @@ TEST_F(SettlementTest, ThePlayerRisesPastTheOthers) {
     std::swap(rank.info_list[1].session_id, rank.info_list[3].session_id);
     screen.Open(rank, 1);
     EXPECT_THAT(ranks(), ElementsAre("4", "5", "6", "7"));
+    runtime.Frame();
+    for (const auto* row : RowsIn<SettlementGveRankItem>(*screen.item_parent)) {
+        const SceneObject& face = row->icon_item->Object();
+        EXPECT_TRUE(engine::Pointer::HitOf(face, engine::Area::Of(face)->ScreenRect().Center()));
+    }
 }
 
 TEST_F(SettlementTest, HeroesRiseOnce) {
