@@ -9,6 +9,7 @@
 #include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
 #include "video/avpk_device_util.h"
@@ -29,6 +30,8 @@ class LeftBehind : public testing::EmptyTestEventListener {
         Keep(LoginHttp::timeout, tolvi::DownLoadManager::stall_timeout, DeviceInfo::DeviceAndroidVersion);
         BattleSettingManager& battle = BattleSettingManager::Instance();
         Keep(battle.effect_level, battle.is_has_damage_tips, battle.is_alliance_message);
+        BattleUserDBManager& latest = BattleUserDBManager::Instance();
+        Keep(latest.userDB, latest.current_session_id);  // of the battle that was fought last
         Keep(AvpkDeviceUtil::GammaOverride, AvpkDeviceUtil::HardwareAccel);
     }
     void OnTestEnd(const testing::TestInfo&) override {

@@ -1,5 +1,4 @@
 // Scenes that cannot be loaded, on the way of a player.
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
@@ -50,7 +49,6 @@ void ExpectPlacesOfBattles() {
         EXPECT_EQ(place.mode, way.of);
         EXPECT_EQ(place.landscape.empty(), way.mode == GameMode::no_in_game);
     }
-    BattleUserDBManager::Instance().userDB = {};
 }
 
 // What the way into a battle tells is true. Whichever scene is missing, the player is back in the hall, reads

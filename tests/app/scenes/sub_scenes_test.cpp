@@ -17,7 +17,6 @@ struct SubScenesTest : engine::UiTest {
     ~SubScenesTest() override {
         ItemConfigManager::Instance().Read(SampleContent().Resource("item.bytes"));
         BSYZBattleConfigManager::Instance().Read(SampleContent().Resource("bsyz_battle_config.bytes"));
-        BattleUserDBManager::Instance().userDB = {};
     }
     std::string Loaded() const {
         std::string loaded;

@@ -19,7 +19,6 @@ namespace {
 class SettingTest : public ScreenTest {
   protected:
     SettingTest() { settings.Init(); }
-    ~SettingTest() override { BattleUserDBManager::Instance().userDB = {}; }
 
     template <class Window>
     Window& Make() {

@@ -52,11 +52,7 @@ class CameraMoveTest : public engine::UiTest {
         EVENT_DEFINE::CAMERA_INIT_FINISH.Listen(Bind<&Counter::Count>(&arrived));
         eye = engine::SceneObject::Make("eye").Add<CameraMove>(cameras);
     }
-    ~CameraMoveTest() override {
-        EVENT_DEFINE::CAMERA_INIT_FINISH.Ignore(Bind<&Counter::Count>(&arrived));
-        BattleUserDBManager::Instance().userDB = {};
-        BattleUserDBManager::Instance().current_session_id = 0;
-    }
+    ~CameraMoveTest() override { EVENT_DEFINE::CAMERA_INIT_FINISH.Ignore(Bind<&Counter::Count>(&arrived)); }
     void Pass(float seconds) {
         for (int frame = 0; frame < std::lround(seconds * 20); ++frame) runtime.Frame(0.05);
     }

@@ -15,11 +15,7 @@ class RaidScreenTest : public ScreenTest {
         BattleUserDBManager::Instance().current_session_id = own;
         RaidTrial::Begin(level, phase);
     }
-    ~RaidScreenTest() override {
-        BattleUserDBManager::Instance().userDB = {};
-        BattleUserDBManager::Instance().current_session_id = 0;
-        TimeUtils::SetCurrentTimeIndex(0);
-    }
+    ~RaidScreenTest() override { TimeUtils::SetCurrentTimeIndex(0); }
 
     template <class Screen>
     Screen& Make() {
