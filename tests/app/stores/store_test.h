@@ -58,6 +58,7 @@ class StoreTest : public testing::Test, protected INetManager {
   protected:
     StoreTest() {
         static const test::TemporaryFolder folder;
+        tolvi::SaveQueue::Instance().Finish();  // what the test before this one has kept there
         engine::SetPersistentFolder(folder.Path());
         engine::DeleteFolder(folder.Path());
         engine::Preferences::Shared().DeleteAll();
