@@ -70,6 +70,9 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         Server::ReplaceForTest(nullptr, nullptr);
     }
 
+    // What is seen of a button can be touched, too.
+    void TearDown() override;
+
     // Until the end of the test.
     template <class... Parameters, class... Taken>
     void Hear(const tolvi::Event<Parameters...>& event, const Callback<void(Taken...)>& handler) {
@@ -93,12 +96,14 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         return done();
     }
 
-    // As a player does.
-    void Press(const engine::Ref<engine::Button>& button) {
-        runtime.Frame();
-        ASSERT_TRUE(button && button->Visible());
-        TapCalmly(engine::Area::Of(button->Object())->ScreenRect().Center());
+    // As a player does, with nothing in front of it. Where there is to be something:
+    // TapCalmly(PixelOf(*button)).
+    void Press(const engine::Ref<engine::Button>& button);
+
+    static engine::Vec2 PixelOf(const engine::SceneObject& part) {
+        return engine::Area::Of(part)->ScreenRect().Center();
     }
+    static engine::Vec2 PixelOf(const engine::Component& widget) { return PixelOf(widget.Object()); }
 
     std::vector<int32_t> sent;  // types of messages
     static inline int64_t now = 1'800'000'000'000;

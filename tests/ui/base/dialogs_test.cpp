@@ -107,7 +107,7 @@ TEST_F(DialogsTest, TheVeilKeepsTouchesAwayForAMinuteAtMost) {
     canvas.mainUI->quit_button->clicked.Add([&] { pressed = true; });
     canvas.ShowLoading(0.5f, false);
     const UILoading& veil = *canvas.uiLoading;
-    Press(canvas.mainUI->quit_button);
+    TapCalmly(PixelOf(*canvas.mainUI->quit_button));
     EXPECT_FALSE(pressed);
     EXPECT_FALSE(veil.tr_loading.Active());
     EXPECT_FLOAT_EQ(veil.img_bg->Tint().a, 0.4f);

@@ -90,10 +90,7 @@ class HudTest : public ScreenTest {
         GoOn();
     }
 
-    static engine::Vec2 PixelOf(const SceneObject& part) {
-        return engine::Area::Of(part)->ScreenRect().Center();
-    }
-    static engine::Vec2 PixelOf(const engine::Component& widget) { return PixelOf(widget.Object()); }
+    using ScreenTest::PixelOf;
     static engine::Vec2 PixelOf(std::string_view name) { return PixelOf(*engine::Ref(Seen(name))); }
     static engine::Vec2 PixelOf(int32_t pad) {
         return engine::Camera::Main()->ToScreen(BattleField::Instance().FindPad(pad)->place).XY();

@@ -239,6 +239,7 @@ TEST_F(EndlessRoomListTest, RoomsTellTheirKeysAndLetIn) {
     Store<CampaignProgress>().endlessInfo.unlock_level = {0b001};
     sent.clear();
     list->QucikJoinGame();
+    UIUtils::GetErrorUI()->Object().SetActive(false);
     Press(rows[0]->join_button);
     EXPECT_THAT(sent, IsEmpty()) << "the level isn't open to him";
     UIUtils::GetErrorUI()->Object().SetActive(false);

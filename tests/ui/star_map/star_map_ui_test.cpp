@@ -7,6 +7,8 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/endless.h"
 #include "tests/ui/screen_test.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/star_map/star_map_events.h"
 #include "ui/team_preparation/presets/prepare_presets_info.h"
@@ -120,6 +122,7 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     map->ChangePage(StarMapType::EndlessBook);
     map->tabs->tagItemList[1]->ClickInfo();
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_RENAME), 0) << "he isn't noble";
+    UIUtils::GetErrorUI()->Object().SetActive(false);
     Store<UserCurrentDBVO>().noble_level = 1;
     map->tabs->tagItemList[1]->ClickInfo();
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_RENAME), 1);

@@ -63,8 +63,8 @@ class HallLessonTest : public ScreenTest {
 TEST_F(HallLessonTest, NothingElseCanBePressed) {
     Pass(0.5);
     ASSERT_TRUE(IsDark());
-    Press(hall().ButtonNamed("mail_button"));
-    Press(hall().ButtonNamed("level_reward_button"));
+    TapCalmly(PixelOf(*hall().ButtonNamed("mail_button")));
+    TapCalmly(PixelOf(*hall().ButtonNamed("level_reward_button")));
     Pass(0.5);
     EXPECT_EQ(lesson.current_step_id, 0);
     EXPECT_FALSE(HallScreens::Held<LevelUpRewardUI>().Active());
@@ -105,7 +105,7 @@ TEST_F(HallLessonTest, LocksNobodyIn) {
     canvas->error_ui->OpenError("?");
     Pass(1);
     EXPECT_FALSE(IsDark());
-    Press(hall().start_button);  // which nothing follows
+    TapCalmly(PixelOf(*hall().start_button));  // which nothing follows
     Pass(11);
     canvas->error_ui->Close();
     Pass(1);

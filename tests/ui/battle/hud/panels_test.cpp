@@ -34,7 +34,8 @@ TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
     Hud().OpenEquipment(Wearing::Sort::usual);
     GoOn();
     EXPECT_FALSE(Hud().HasCards());
-    DrawCards();
+    Press("btn_hero_shop_back");
+    GoOn();
     EXPECT_FALSE(Hud().HasBackpackOpen());
     EXPECT_TRUE(Hud().HasCards());
 }
