@@ -181,9 +181,7 @@ TEST(KindsInPlay, EnemiesCome) {
             met.insert(enemy.type);
     }
     ExpectInPlay("enemy", 0, EnemyType::count, met,
-                 {{10, "nothing is smelted in battles yet"},
-                  {17, "no enemy has this number"},
-                  {22, "each player has a last boss of his own"}});
+                 {{17, "no enemy has this number"}, {22, "each player has a last boss of his own"}});
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ constexpr Reference level_references[] = {
     {"StageReward.first_wave_id", "*.stage_reward_info"},
     {"StageReward.wave_show_id", "*.stage_reward_info"},
     {"*.equipment_gacha_list", "shop_config.equipment_config"},
+    {"*.smelt_equipment_gacha_list", "shop_config.equipment_config"},
     {"*.battle_equips", "shop_config.equipment_config"},
     {"*.equip_item_rewards", "shop_config.equipment_config"},
     {"SkipWaveInfo.skip_wave_title", "string"},
