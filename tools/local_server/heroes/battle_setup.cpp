@@ -17,6 +17,17 @@
 
 namespace game {
 
+namespace {
+
+// What a skin gives the hero who wears it.
+std::vector<int32_t> TriggersOf(const HeroConfigVO& table, int32_t skin) {
+    const SkinDataVO* look = FirstWhere(table.skin_list, &SkinDataVO::skin_id, skin);
+    const SkinBuffVO* bonus = table.skin_buff.Find(FieldOf(look, &SkinDataVO::skin_trigger_id));
+    return bonus ? std::vector{bonus->trigger_id} : std::vector<int32_t>();
+}
+
+}  // namespace
+
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
     const Player self = asked.Self();
@@ -25,21 +36,23 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     auto souls = Souls::InBattle(asked);
     std::vector<S2C_GveEquipBattle> suits;
     for (const int32_t piece : PiecesOf(asked)) suits.push_back({.id = piece, .trigger_id = -1});
+    const auto& known = tables.Get<HeroConfigVO>();
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
+        const int32_t skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id;
         heroes.push_back(
             {.id = id,
              .level = hero.level,
              .quality = hero.quality,
-             .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
+             .skin = skin,
+             .triggers = TriggersOf(known, skin),
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
              .suits = suits,
              .wing = WornWings::ShownOn(wings, id),
              .souls = souls[id]});
     }
-    const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
-        return std::tuple(FieldOf(known.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
+        return std::tuple(FieldOf(known.hero.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
                           -hero.id);
     });
     return heroes;
@@ -79,6 +92,7 @@ S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
             .property_additions = accessories,
             .rune_property_additions = runes,
             .hero_equip_additions = suits,
+            .triggers = triggers,
             .hero_wing_info = wing};
 }
 
@@ -88,7 +102,8 @@ S2C_TowerBattleHeroInfo BattleSetup::Hero::InTower(int32_t star) const {
             .quality = quality,
             .soul_info = souls,
             .property_additions = accessories,
-            .star = star};
+            .star = star,
+            .element_card_triggers = triggers};
 }
 
 }  // namespace game

@@ -22,7 +22,8 @@ struct BattleSetup {
         int32_t id = 0;
         int32_t level = 0;  // from 0
         int32_t quality = 0;
-        int32_t skin = 0;  // worn by him
+        int32_t skin = 0;               // worn by him
+        std::vector<int32_t> triggers;  // of that skin
         std::vector<S2C_GveEquipBattle> accessories, runes, suits;
         S2C_WingShowInfo wing;
         S2C_HeroSoulBattleItem souls;
