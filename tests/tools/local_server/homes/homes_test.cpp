@@ -109,6 +109,21 @@ TEST_F(HomesTest, WhatHasLapsedIsNoLongerSeen) {
     EXPECT_TRUE(SeenByBen().badge_map.Empty());
 }
 
+TEST_F(HomesTest, BadgesOnShelvesHelpInBattles) {
+    constexpr int32_t petals = 400402;
+    for (const Guest* guest : {&anna, &ben}) {
+        players.Change(guest->id, [](Player& player) {
+            player.ornaments.ornaments.push_back({.id = petals, .type = badge, .expire_time = -1});
+        });
+    }
+    Put(badge, 1, petals);
+    Meet();
+    Begin();
+    const auto fighters = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH).players;
+    EXPECT_THAT(fighters.at(0).player.triggers, testing::SizeIs(2)) << "petals, and everybody's firefly";
+    EXPECT_THAT(fighters.at(1).player.triggers, testing::SizeIs(1));
+}
+
 TEST_F(HomesTest, EverybodyHasAHome) {
     constexpr int32_t sample = 90001;
     EXPECT_EQ(SeenByBen(sample).hero_info_map.Count(), 6u);
