@@ -115,6 +115,9 @@ constexpr KnownFigure known_figures[] = {
      {Body::Robe, Head::Hair, Weapon::Staff, 0x3a2a34, 0x6a4a5a, 0xd8d8e0, tan, Cape | Beard, usual}},
     {"605000",
      {Body::Tunic, Head::Band, Weapon::Spear, 0x8a7a4a, 0xb03a30, 0xe0e0e0, tan, Ears | Cape, small}},
+    {"605100", {Body::Robe, Head::Band, Weapon::Staff, 0x8a9a5a, 0xd8c8a0, 0x3a2a22, tan, Beard, usual}},
+    {"609700",
+     {Body::Armour, Head::Helmet, Weapon::Hammer, 0x7a8490, 0x9a6a34, 0xb0642a, tan, Beard | Shield, small}},
 
     // Everybody else's hero, where pictures are simple.
     {"role_xiao_hei_ren",
