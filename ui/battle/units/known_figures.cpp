@@ -118,6 +118,9 @@ constexpr KnownFigure known_figures[] = {
     {"605100", {Body::Robe, Head::Band, Weapon::Staff, 0x8a9a5a, 0xd8c8a0, 0x3a2a22, tan, Beard, usual}},
     {"609700",
      {Body::Armour, Head::Helmet, Weapon::Hammer, 0x7a8490, 0x9a6a34, 0xb0642a, tan, Beard | Shield, small}},
+    {"610200",
+     {Body::Beast, Head::Horns, Weapon::None, 0xe0b040, 0xf4e0a0, 0xa87820, 0xd8a030, Wings | Snout | Tail,
+      tall}},
 
     // Everybody else's hero, where pictures are simple.
     {"role_xiao_hei_ren",

@@ -123,6 +123,20 @@ TEST_F(HandSkillsTest, ATouchAfterwardsStrikesTheSamePlace) {
     EXPECT_EQ(*again, command::hand_use_skill(Hero(web)->SMID(), 0, 0, 0)) << "the battle remembers it";
 }
 
+// He casts when he can, and the player only tells him where.
+TEST_F(HandSkillsTest, WhoAimsHimselfCanBeToldAPlaceAtAnyTime) {
+    constexpr int32_t semi_automatic = 2;
+    BasicHero& hero = *Hero(water);
+    hero.first_skill_type = semi_automatic;
+    hero.SetCurrentMp(0);
+    GoOn();
+    EXPECT_EQ(SlotOf(water)->ring->Current(), SkillRing::State::Ready);
+    EXPECT_FALSE(SlotOf(water)->cd_bar.Active());
+    Press(SlotOf(water)->skill_button);
+    GoOn();
+    EXPECT_NE(hero.hand_skill_target_pos, engine::FixedVec3());
+}
+
 TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
     int cast = 0;
     Hear(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, engine::Callback<void()>([&] { ++cast; }));
