@@ -103,6 +103,36 @@ TEST(HeroBattle, IsTheSameForEverybody) {
     }
 }
 
+// With all stars he's a dragon.
+TEST(HeroBattle, WhoHasTurnedComesBackToTheHandAsHimself) {
+    constexpr int32_t himself = 603200, dragon = 610200;
+    for (const GameMode mode : {GameMode::tower, GameMode::stone, GameMode::story}) {
+        const engine::LogCapture log;
+        TestBattle::Options options = SampleLevel();
+        options.mode = mode;
+        options.player.battle_array[himself] = {.id = himself, .star = 4};
+        options.room_player.gve_hero_list[himself].id = himself;
+        TestBattle battle(options);
+        const auto skin_at = [&](int32_t pad) {
+            const auto hero = BasicHeroManager::Instance().GetHero(HeroIdAt(battle, pad));
+            return hero ? hero->skin_id : -1;
+        };
+        const auto in_hand = [&] {
+            return battle.Do(
+                [&] { return PlayerInGameManager::GetPlayer(1)->hero_backpack.Contains(himself); });
+        };
+        battle.Script("1 1 4 603200 0");
+        battle.Play(10);
+        EXPECT_EQ(battle.Do([&] { return skin_at(0); }), dragon);
+        EXPECT_FALSE(in_hand());
+        battle.Command(12, 1, command::sell_hero_from_battle(HeroIdAt(battle, 0)));
+        battle.Play(5);
+        EXPECT_EQ(battle.Do([&] { return skin_at(0); }), -1);
+        EXPECT_TRUE(in_hand());
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    }
+}
+
 // What the texts of the collection tell.
 TEST(HeroBattle, HasTheBonusesOfCollectedSuits) {
     using Buff = TriggerBuffType;
