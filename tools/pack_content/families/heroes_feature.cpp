@@ -15,6 +15,7 @@ constexpr Reference hero_references[] = {
     {"SkinDataVO.hero_config_id", "hero_config.hero", Field::Needed},
     {"SkinDataVO.skill_id", "hero_config.skill"},
     {"SkinDataVO.skill_id", "skill_config.skill_map"},
+    {"SkinDataVO.hero_sound", "sound.sound_list"},
     {"SkinDataVO.skin_trigger_id", "hero_config.skin_buff"},
     {"SkinDataVO.change_heros", "hero_config.skin_list.skin_id"},
     {"FettersDataVO.hero_compose", "hero_config.skin_list.skin_id"},
