@@ -76,10 +76,11 @@ void DuelWaves::InitSouleBoss() {
 void PVPMakeEnemyManager::Init(const BattleStart& start) {
     Clear();
     Start(start);
-    InitSouleBoss();
     const PvpRandomEventsManager& event = PvpRandomEventsManager::Instance();
     const int32_t first_frame = std::max(event.GetGodBlessEndTime(), event.GetCardPoolEndTime());
     SetSoulStageBehaviorFrame(first_frame);
+    // What is drawn here changes all that comes later: so only where such bosses come.
+    if (!SoulStateBehaviorData::Instance().summon_action_frames.empty()) InitSouleBoss();
     for (const WaveSVO& row : BattleConfigManager::Instance().GetBattleSpawnsConfigVO())
         AddRow(row, first_frame);
     BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
