@@ -83,6 +83,7 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     if (trajectory.way == Trajectory::Way::Beam) {
         flight.curve = Flight::Curve::Beam;
         flight.seconds = 2;
+        flight.follows.reset();  // it stays where it has hit
         BattleEffects::Instance().PlayHit(hit, flight.to, target);
         return Launch(std::move(flight));
     }

@@ -142,6 +142,26 @@ TEST_F(BattleEffectsTest, AShotOfASkillKeepsToItsCurveAndItsTarget) {
     }
 }
 
+TEST_F(BattleEffectsTest, WhoStrikesAgainIsSeenToStrikeAgain) {
+    Begin();
+    Watch(300);
+    BattleUnits& units = BattleUnits::Instance();
+    ASSERT_FALSE(units.All().empty());
+    const int32_t enemy = units.All().back().smid;
+    // Answers how much of the blow is over.
+    const auto strike = [&] {
+        EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Raise(
+            enemy, static_cast<int32_t>(SoliderData::Animation::ATTACK), 1.0f);
+        Watch(1);
+        return units.Find(enemy)->clip_seconds;
+    };
+    EXPECT_EQ(strike(), 0);
+    Draw(units, 0.3f);
+    EXPECT_EQ(strike(), 0.3f) << "it goes on";
+    Draw(units, 0.7f);
+    EXPECT_EQ(strike(), 0);
+}
+
 TEST_F(BattleEffectsTest, AnAuraWaitsForTheBossWhoTakesItOver) {
     constexpr int32_t player = 7, fallen = 987654, boss = 987655;
     Begin();
