@@ -11,7 +11,6 @@
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/effect_look.h"
 #include "ui/battle/effects/effect_places.h"
-#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
@@ -66,8 +65,7 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     const EffectLook& look = EffectLook::Of(art(0));
     const std::string& hit = art(1);  // of its row, which outlives the battle
 
-    const HeroModel* hero = HeroModeManager::Instance().GetModel(source);
-    Flight flight = {.from = hero ? hero->GetAttackPosition() : ChestOf(source).value_or(from),
+    Flight flight = {.from = from,
                      .to = ChestOf(target).value_or(to),
                      .follows = target,
                      .color = look.color};

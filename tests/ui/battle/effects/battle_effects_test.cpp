@@ -6,6 +6,7 @@
 #include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
@@ -121,6 +122,21 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
         const std::optional<Vec3> place = BattleUnits::Instance().GetSoldierGraphPos(target);
         ASSERT_TRUE(place);
         EXPECT_LT(Distance(hit, *place + above_foot.value_or(Vec3())), 2.5f);
+    }
+}
+
+TEST_F(BattleEffectsTest, AShotThatSpringsOnLeavesFromWhereItHit) {
+    Begin();
+    Watch(300);
+    constexpr int32_t nobody = -1;
+    const int32_t hero = BasicHeroManager::Instance().GetHeroes()[0];
+    const FixedVec3 out_of_sight = {1000, 0, -1000}, farther = {2000, 0, -2000};
+    const BulletConfigVO& spark = *HeroConfigManager::Instance().GetBulletDataByID("spark");
+    for (const bool is_first : {true, false}) {
+        flights.Clear();
+        EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(
+            is_first, out_of_sight, farther, TableRow<BulletConfigVO>{&spark}, hero, nobody);
+        EXPECT_EQ(Draw(flights).sprites > 0, is_first);
     }
 }
 
