@@ -5,8 +5,11 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/player_skill.h"
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/records/heroes.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "tests/battle/battle_ending.h"
@@ -131,6 +134,23 @@ TEST(HeroBattle, WhoHasTurnedComesBackToTheHandAsHimself) {
         EXPECT_TRUE(in_hand());
         EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     }
+}
+
+TEST(HeroBattle, WhoHasTurnedIsCopiedAsHimself) {
+    constexpr int32_t himself = 603200, dragon = 610200;
+    TestBattle battle({.mode = GameMode::gve});
+    battle.Play(5);
+    battle.Do([&] {
+        PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+        InGameShopManager::DoMakeHero(1, dragon, 4, 0, 0, 0);
+        static PlayerSkillLvUpVO copies_one;
+        copies_one.number = 1;
+        player.player_skill.skill_id = 1;
+        player.player_skill.skill_type = static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::FU_ZHI);
+        player.player_skill.playerSkillLvUpVO = &copies_one;
+        EXPECT_EQ(InGameShopManager::PlayerUseSkill(1, 1, -1, 0), Refusal::none);
+        EXPECT_EQ(player.hero_backpack[0], himself);
+    });
 }
 
 // What the texts of the collection tell.

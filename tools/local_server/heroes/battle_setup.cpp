@@ -17,16 +17,12 @@
 
 namespace game {
 
-namespace {
-
-// What a skin gives the hero who wears it.
-std::vector<int32_t> TriggersOf(const HeroConfigVO& table, int32_t skin) {
+std::vector<int32_t> BattleSetup::TriggersOf(const ServerTables& tables, int32_t skin) {
+    const auto& table = tables.Get<HeroConfigVO>();
     const SkinDataVO* look = FirstWhere(table.skin_list, &SkinDataVO::skin_id, skin);
     const SkinBuffVO* bonus = table.skin_buff.Find(FieldOf(look, &SkinDataVO::skin_trigger_id));
     return bonus ? std::vector{bonus->trigger_id} : std::vector<int32_t>();
 }
-
-}  // namespace
 
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
@@ -36,7 +32,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     auto souls = Souls::InBattle(asked);
     std::vector<S2C_GveEquipBattle> suits;
     for (const int32_t piece : PiecesOf(asked)) suits.push_back({.id = piece, .trigger_id = -1});
-    const auto& known = tables.Get<HeroConfigVO>();
+    const auto& known = tables.Get<HeroConfigVO>().hero;
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         const int32_t skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id;
         heroes.push_back(
@@ -44,7 +40,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
              .level = hero.level,
              .quality = hero.quality,
              .skin = skin,
-             .triggers = TriggersOf(known, skin),
+             .triggers = TriggersOf(tables, skin),
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
              .suits = suits,
@@ -52,7 +48,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
              .souls = souls[id]});
     }
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
-        return std::tuple(FieldOf(known.hero.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
+        return std::tuple(FieldOf(known.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
                           -hero.id);
     });
     return heroes;

@@ -33,6 +33,8 @@ struct BattleSetup {
         // The same in the tower and in the trials of stones.
         S2C_TowerBattleHeroInfo InTower(int32_t star) const;
     };
+    // What a skin gives the hero who wears it.
+    static std::vector<int32_t> TriggersOf(const ServerTables& tables, int32_t skin);
     static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
     // The heroes of the player's team, and then the best of the others.
     std::vector<Hero> Fighters(size_t most) const;

@@ -45,6 +45,17 @@ Shared<BasicHero> FindHero(int32_t smid) {
     return BasicHeroManager::Instance().GetHero(smid);
 }
 
+bool IsHindered(const BasicHero& hero) {
+    return hero.silence_finish_time > 0 || hero.IsStunned();
+}
+
+// The frame until which the skill of this hero rests.
+int32_t RestsUntil(const BasicHero& hero) {
+    const bool rests =
+        hero.first_skill_type != semi_automatic && FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0;
+    return rests ? hero.last_skill_index_time + hero.skill_speed : 0;
+}
+
 std::string IconOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::icon);
 }
@@ -154,7 +165,11 @@ bool HeroSkillSlot::IsAimed() const {
 }
 
 bool HeroSkillSlot::MayCast(const BasicHero& hero) const {
-    return !is_counting_ && !hero.is_auto_use_skill;
+    if (is_counting_ || hero.is_auto_use_skill) return false;
+    // Who is aimed keeps the place until his skill is ready. Others would cast once more than the player
+    // wants.
+    return SkillAim::IsAimed(hero) ||
+           (!IsHindered(hero) && RestsUntil(hero) <= TimeUtils::GetCurrentTimeIndex());
 }
 
 void HeroSkillSlot::OnStep() {
@@ -171,14 +186,11 @@ void HeroSkillSlot::OnStep() {
         if (is_counting_) return ShowCount(count.left, count.whole);
     }
     if (hero->first_skill_type == semi_automatic) return ShowShare(1);
-    const int32_t rested = hero->last_skill_index_time + hero->skill_speed;
-    const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
-    if (is_spell && rested > TimeUtils::GetCurrentTimeIndex()) {
-        ShowRest(rested, hero->skill_speed);
-    } else {
-        const float cost = static_cast<float>(hero->skill_cost_mp);
-        ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
-    }
+    const int32_t rested = RestsUntil(*hero);
+    if (rested > TimeUtils::GetCurrentTimeIndex()) return ShowRest(rested, hero->skill_speed);
+    const float cost = static_cast<float>(hero->skill_cost_mp);
+    ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
+    if (!SkillAim::IsAimed(*hero) && IsHindered(*hero)) ring->SetReady(false);
 }
 
 void HeroSkillSlot::Use() {

@@ -43,7 +43,7 @@ class HeroSkillSlot : public SkillSlot {
     void ShowHelped(const BasicHero& hero);
     void ShowState(const BasicHero& hero);
     void RefreshState();
-    // Whether the hero leaves it to the player, and counts no more.
+    // Whether the hero leaves it to the player, and a touch would cast now.
     bool MayCast(const BasicHero& hero) const;
 
     int32_t hero_smid_ = -1;

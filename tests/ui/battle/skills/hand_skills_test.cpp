@@ -289,8 +289,14 @@ TEST_F(TouchedSkillsTest, ThreeSkillsFollowOneAnother) {
         shown += TextOn(healer_with_flasks);
         Press(SlotOf(healer_with_flasks)->skill_button);
         GoOn(30);
+        Press(SlotOf(healer_with_flasks)->skill_button);  // while he rests
     }
     EXPECT_EQ(shown, "1231");
+
+    GoOnUntil(healer_with_flasks, State::Ready);
+    Hero(healer_with_flasks)->HeroBeSilence(60);
+    GoOn(2);
+    EXPECT_EQ(RingOf(healer_with_flasks), State::Waits) << "he can't";
 
     const std::string next = TextOn(healer_with_flasks);
     SendCommand(command::train_kill_all_enemy);
