@@ -65,10 +65,8 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     const EffectLook& look = EffectLook::Of(art(0));
     const std::string& hit = art(1);  // of its row, which outlives the battle
 
-    Flight flight = {.from = from,
-                     .to = ChestOf(target).value_or(to),
-                     .follows = target,
-                     .color = look.color};
+    Flight flight = {
+        .from = from, .to = ChestOf(target).value_or(to), .follows = target, .color = look.color};
     if (trajectory.way == Trajectory::Way::HitOnly) {
         return BattleEffects::Instance().PlayHit(hit, flight.to, target);
     }

@@ -134,8 +134,8 @@ TEST_F(BattleEffectsTest, AShotThatSpringsOnLeavesFromWhereItHit) {
     const BulletConfigVO& spark = *HeroConfigManager::Instance().GetBulletDataByID("spark");
     for (const bool is_first : {true, false}) {
         flights.Clear();
-        EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(
-            is_first, out_of_sight, farther, TableRow<BulletConfigVO>{&spark}, hero, nobody);
+        EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(is_first, out_of_sight, farther,
+                                                     TableRow<BulletConfigVO>{&spark}, hero, nobody);
         EXPECT_EQ(Draw(flights).sprites > 0, is_first);
     }
 }
