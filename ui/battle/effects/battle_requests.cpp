@@ -183,10 +183,12 @@ void PlayFormationPad(int32_t pad, bool) {
 
 // ---- what flies
 
-void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
+// A shot that springs on belongs to its hero, too, but doesn't leave from him.
+void Shoot(bool is_hero_make, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
            int32_t target) {
-    Flights::Instance().ECSInstantiateBullet(*bullet, World(from), World(to), Distance(from, to).ToFloat(),
-                                             source, target);
+    const HeroModel* hero = is_hero_make ? HeroModeManager::Instance().GetModel(source) : nullptr;
+    Flights::Instance().ECSInstantiateBullet(*bullet, hero ? hero->GetAttackPosition() : World(from),
+                                             World(to), Distance(from, to).ToFloat(), source, target);
 }
 void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
     constexpr Vec3 up = {0, 0.5f, 0};

@@ -11,7 +11,6 @@
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/effect_look.h"
 #include "ui/battle/effects/effect_places.h"
-#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
@@ -66,11 +65,8 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     const EffectLook& look = EffectLook::Of(art(0));
     const std::string& hit = art(1);  // of its row, which outlives the battle
 
-    const HeroModel* hero = HeroModeManager::Instance().GetModel(source);
-    Flight flight = {.from = hero ? hero->GetAttackPosition() : ChestOf(source).value_or(from),
-                     .to = ChestOf(target).value_or(to),
-                     .follows = target,
-                     .color = look.color};
+    Flight flight = {
+        .from = from, .to = ChestOf(target).value_or(to), .follows = target, .color = look.color};
     if (trajectory.way == Trajectory::Way::HitOnly) {
         return BattleEffects::Instance().PlayHit(hit, flight.to, target);
     }
@@ -83,6 +79,7 @@ void Flights::ECSInstantiateBullet(const BulletConfigVO& bullet, Vec3 from, Vec3
     if (trajectory.way == Trajectory::Way::Beam) {
         flight.curve = Flight::Curve::Beam;
         flight.seconds = 2;
+        flight.follows.reset();  // it stays where it has hit
         BattleEffects::Instance().PlayHit(hit, flight.to, target);
         return Launch(std::move(flight));
     }

@@ -160,7 +160,9 @@ void BattleUnits::StartClips() {
         if (request.clip < 0 || request.clip >= static_cast<int32_t>(clips.size())) continue;
         unit.clip_speed = request.speed > 0 ? request.speed : 1;
         const Clip clip = clips[static_cast<size_t>(request.clip)];
-        if (unit.clip != clip) unit.clip_seconds = 0;
+        // One that is asked for again goes on. But who strikes a second time strikes anew.
+        const bool is_over = clip == Clip::Attack && unit.clip_seconds >= GPUSkinningAnimation::Length(clip);
+        if (unit.clip != clip || is_over) unit.clip_seconds = 0;
         unit.clip = clip;
         if (unit.clip == Clip::Death) unit.left = time_to_fall;
     }

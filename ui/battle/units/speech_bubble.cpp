@@ -10,8 +10,8 @@ namespace game {
 
 using engine::Vec2;
 
-bool DrawSpeech(const StageFrame& frame, Vec2 head, const std::string& text, float seconds) {
-    constexpr float seconds_shown = 3.5f;
+bool DrawSpeech(const StageFrame& frame, Vec2 head, const std::string& text, float seconds,
+                float seconds_shown) {
     constexpr engine::Color paper = engine::Hex(0xf7f3e8), ink = engine::Hex(0x2a3346);
     if (seconds > seconds_shown) return false;
     const float point = frame.point;

@@ -36,9 +36,11 @@ void SoulBossDialogs::Draw(const StageFrame& frame) {
             dialog.text.clear();
             continue;
         }
+        constexpr float seconds_shown = 5;
         dialog.seconds += frame.seconds;
         const auto head = frame.ToScreen(*foot + engine::Vec3(0, dialog.height, 0));
-        if (head && !DrawSpeech(frame, *head, dialog.text, dialog.seconds)) dialog.text.clear();
+        if (head && !DrawSpeech(frame, *head, dialog.text, dialog.seconds, seconds_shown))
+            dialog.text.clear();
     }
 }
 

@@ -6,6 +6,7 @@
 #include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
@@ -124,6 +125,21 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
     }
 }
 
+TEST_F(BattleEffectsTest, AShotThatSpringsOnLeavesFromWhereItHit) {
+    Begin();
+    Watch(300);
+    constexpr int32_t nobody = -1;
+    const int32_t hero = BasicHeroManager::Instance().GetHeroes()[0];
+    const FixedVec3 out_of_sight = {1000, 0, -1000}, farther = {2000, 0, -2000};
+    const BulletConfigVO& spark = *HeroConfigManager::Instance().GetBulletDataByID("spark");
+    for (const bool is_first : {true, false}) {
+        flights.Clear();
+        EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(is_first, out_of_sight, farther,
+                                                     TableRow<BulletConfigVO>{&spark}, hero, nobody);
+        EXPECT_EQ(Draw(flights).sprites > 0, is_first);
+    }
+}
+
 TEST_F(BattleEffectsTest, AShotOfASkillKeepsToItsCurveAndItsTarget) {
     constexpr int32_t nobody = 987654;
     const Flight slow_at_first = {
@@ -140,6 +156,26 @@ TEST_F(BattleEffectsTest, AShotOfASkillKeepsToItsCurveAndItsTarget) {
             {.from = middle, .to = middle, .follows = nobody, .ends_with_target = ends_with_target});
         EXPECT_EQ(Draw(flights).sprites == 0, ends_with_target);
     }
+}
+
+TEST_F(BattleEffectsTest, WhoStrikesAgainIsSeenToStrikeAgain) {
+    Begin();
+    Watch(300);
+    BattleUnits& units = BattleUnits::Instance();
+    ASSERT_FALSE(units.All().empty());
+    const int32_t enemy = units.All().back().smid;
+    // Answers how much of the blow is over.
+    const auto strike = [&] {
+        EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Raise(
+            enemy, static_cast<int32_t>(SoliderData::Animation::ATTACK), 1.0f);
+        Watch(1);
+        return units.Find(enemy)->clip_seconds;
+    };
+    EXPECT_EQ(strike(), 0);
+    Draw(units, 0.3f);
+    EXPECT_EQ(strike(), 0.3f) << "it goes on";
+    Draw(units, 0.7f);
+    EXPECT_EQ(strike(), 0);
 }
 
 TEST_F(BattleEffectsTest, AnAuraWaitsForTheBossWhoTakesItOver) {
