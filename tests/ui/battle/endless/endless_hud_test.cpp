@@ -10,6 +10,7 @@
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/notices/battle_condition_ui.h"
 #include "ui/battle/perks/option_vote.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
@@ -129,6 +130,8 @@ class FirstLevelTest : public HudTest {
 };
 
 TEST_F(FirstLevelTest, TheBookOfEnemiesIsAtHand) {
+    Press(BattleHud::Current()->battleConditionUI->close_button);  // what is special here comes first
+    GoOn();
     Press("btn_enemy");
     const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
     for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
