@@ -30,7 +30,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
             {.id = id,
              .level = hero.level,
              .quality = hero.quality,
-             .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
+             .skin = SkinOn(id, hero),
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
              .suits = suits,
