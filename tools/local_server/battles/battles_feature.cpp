@@ -39,7 +39,7 @@ struct FoughtBattle {
     bool is_first = false;  // victory on its level
     // What the player had won in that week before this battle.
     int64_t silver_before = 0, experience_before = 0;
-    std::vector<S2C_HeroLevelUpInfo> learned;
+    std::vector<S2C_HeroLevelUpInfo> learned;  // by his heroes, out of the experience for all
 
     static const tolvi::RecordType Type;
 };
