@@ -57,7 +57,10 @@ Effect CopyHeroes(const SkillUse& use) {
     for (int32_t i = 0; i < copies; ++i) {
         const int32_t place = tolvi::FakeRandom::Range(0, field.Count());
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(field[place]);
-        if (hero) player.AddToHeroBackpack(hero->skin_id);
+        // Who has turned into somebody else does so again when he has the stars for it.
+        if (hero) {
+            player.AddToHeroBackpack(HeroConfigManager::Instance().GetSpecialHeroBattleId(hero->skin_id));
+        }
     }
     return Effect::Done;
 }

@@ -153,14 +153,13 @@ void WaveCore::CountBosses(const WaveSVO& row) {
     }
 }
 
-// A door opens by the length of the wave that begins, not of those before it.
 void WaveCore::PlanDoors(int32_t first_frame, const Part& part) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
     int32_t wave_start = first_frame;
     for (const WaveSVO& row : config.GetBattleSpawnsConfigVO()) {
         if (!part.Has(row)) continue;
-        if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(row.wave);
+        if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(wave);
         wave = row.wave;
         const bool is_open = row.door_open_time != -1 && row.door_close_time != -1;
         if (!is_open || (IsForPoints() && row.wave > final_boss_wave_)) continue;

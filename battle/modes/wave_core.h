@@ -198,7 +198,6 @@ inline constexpr WaveRules gve_waves{.waits_for_players = false,
 inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .behind_boss = WaveRules::BehindBoss::ForPoints,
                                       .has_challenges = true,
-                                      .shows_doors = true,
                                       .ways = WaveRules::Ways::OnlyOne};
 
 inline constexpr WaveRules bsyz_waves{

@@ -86,12 +86,13 @@ struct PvpBasicRobot::View {
             std::count_if(bench.begin(), bench.end(), [](int32_t card) { return card != nothing; }));
     }
 
-    // The lowest one of this hero on the field; -1 without any.
+    // The lowest one of this hero on the field, also if he has turned into somebody else; -1 without any.
     int32_t StarOf(int32_t card) const {
         int32_t lowest = nothing;
         for (const Shared<BasicHero>& hero : heroes) {
             const int32_t star = hero->star;
-            if (hero->skin_id == card && (lowest == nothing || star < lowest)) lowest = star;
+            if (HeroUtils::IsSameHero(hero->skin_id, card) && (lowest == nothing || star < lowest))
+                lowest = star;
         }
         return lowest;
     }

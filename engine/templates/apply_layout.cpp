@@ -247,6 +247,13 @@ bool SetMirror(SceneObject& object, const std::string& value) {
     return picture && mirrored;
 }
 
+bool SetWhole(SceneObject& object, const std::string& value) {
+    auto* picture = object.Get<Picture>();
+    const std::optional<bool> whole = Find(answers, value);
+    if (picture && whole) picture->SetWhole(*whole);
+    return picture && whole;
+}
+
 bool SetAlign(SceneObject& object, const std::string& value) {
     if (object.Get<Stack>()) return value == "end" || value == "center";  // see Place
     const std::optional<AlignX> align = Find(aligns, value);
@@ -334,7 +341,7 @@ constexpr Named<Setter> setters[] = {
     {"font", SetFont},     {"color", SetColor},       {"align", SetAlign},     {"lines", SetLines},
     {"style", SetStyle},   {"outline", SetOutline},   {"label", SetLabel},     {"hidden", SetHidden},
     {"on", SetOn},         {"round", SetRound},       {"unless", SetUnless},   {"gap", SetGap},
-    {"closes", SetCloses}, {"backdrop", SetBackdrop}, {"mirror", SetMirror},
+    {"closes", SetCloses}, {"backdrop", SetBackdrop}, {"mirror", SetMirror},   {"whole", SetWhole},
 };
 
 using Adder = void (*)(SceneObject& object);

@@ -35,6 +35,7 @@ namespace engine {
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture
 //     mirror=yes             a picture or icon that looks the other way
+//     whole=yes              a picture of somebody, smaller where some of him would be cut off
 //     unless=ADDRESS         goes as soon as the device has this painting
 //     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between; in a
 //                            column below each other; with align=end behind it they stand at the right or

@@ -1,9 +1,7 @@
 #include "engine/templates/painted_picture.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/assets/assets.h"
+#include "engine/render/picture_part.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/backdrop.h"
 
@@ -59,9 +57,7 @@ void PaintedPicture::PaintCard(const Sheet& sheet) {
 
 void PaintStandingOn(PaintList& list, const Rect& area, const Ref<Texture>& picture, const Color& tint) {
     const Vec2 texels = {static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
-    const float scale = std::min(area.width / texels.x, area.height / texels.y);
-    const Vec2 size = {std::round(texels.x * scale), std::round(texels.y * scale)};
-    list.Picture(picture, {std::round((area.width - size.x) / 2), 0, size.x, size.y}, {.tint = tint});
+    list.Picture(picture, PlaceOfWhole(area.Size(), texels), {.tint = tint});
 }
 
 void StandsInFor::OnShow() {

@@ -26,6 +26,10 @@ void Picture::SetMirrored(bool mirrored) {
     if (std::exchange(mirrored_, mirrored) != mirrored) Repaint();
 }
 
+void Picture::SetWhole(bool whole) {
+    if (std::exchange(whole_, whole) != whole) Repaint();
+}
+
 void Picture::SetAmount(float amount) {
     if (std::exchange(amount_, amount) != amount) Repaint();
 }
@@ -59,9 +63,10 @@ void Picture::Paint(const Sheet& sheet) {
                           .radius = sheet.Size(radius_),
                           .mirrored = mirrored_};
     if (sprite_.texture) {
+        const Vec2 size = sheet.area.Size();
         const bool is_shade = sprite_.texture->Height() == 1;  // as high as its place
-        if (!is_shade) style.part = PartFor(sheet.area.Size(), *sprite_.texture, sprite_.part);
-        sheet.list.Picture(sprite_.texture, sheet.area, style);
+        if (!is_shade && !whole_) style.part = PartFor(size, *sprite_.texture, sprite_.part);
+        sheet.list.Picture(sprite_.texture, whole_ ? PlaceOfWhole(size, NaturalSize(0)) : sheet.area, style);
     } else if (!sprite_.name.empty()) {
         sheet.list.Icon(sprite_.name, sheet.area, style);
     }

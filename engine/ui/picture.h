@@ -33,6 +33,8 @@ class Picture final : public Graphic, public Measured {
     // Of its upper edge: from there it fades into the other.
     void SetUpperTint(const std::optional<Color>& tint);
     void SetMirrored(bool mirrored);
+    // Smaller in a place of another shape, and on its lower edge: otherwise some of it would be cut off.
+    void SetWhole(bool whole);
     // Answers what was set; what is seen stays between 0 and 1.
     float Amount() const { return amount_; }
     void SetAmount(float amount);
@@ -51,6 +53,7 @@ class Picture final : public Graphic, public Measured {
     Color tint_;
     std::optional<Color> upper_tint_;
     bool mirrored_ = false;
+    bool whole_ = false;
     float amount_ = 1;
     Fill fill_ = Fill::LeftToRight;
     float radius_ = 0;

@@ -5,8 +5,11 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/player_skill.h"
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/records/heroes.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "tests/battle/battle_ending.h"
@@ -101,6 +104,53 @@ TEST(HeroBattle, IsTheSameForEverybody) {
         if (battle % 2 == 0) continue;
         EXPECT_EQ(digest, golden) << "battle " << battle << " of a process";
     }
+}
+
+// With all stars he's a dragon.
+TEST(HeroBattle, WhoHasTurnedComesBackToTheHandAsHimself) {
+    constexpr int32_t himself = 603200, dragon = 610200;
+    for (const GameMode mode : {GameMode::tower, GameMode::stone, GameMode::story}) {
+        const engine::LogCapture log;
+        TestBattle::Options options = SampleLevel();
+        options.mode = mode;
+        options.player.battle_array[himself] = {.id = himself, .star = 4};
+        options.room_player.gve_hero_list[himself].id = himself;
+        TestBattle battle(options);
+        const auto skin_at = [&](int32_t pad) {
+            const auto hero = BasicHeroManager::Instance().GetHero(HeroIdAt(battle, pad));
+            return hero ? hero->skin_id : -1;
+        };
+        const auto in_hand = [&] {
+            return battle.Do(
+                [&] { return PlayerInGameManager::GetPlayer(1)->hero_backpack.Contains(himself); });
+        };
+        battle.Script("1 1 4 603200 0");
+        battle.Play(10);
+        EXPECT_EQ(battle.Do([&] { return skin_at(0); }), dragon);
+        EXPECT_FALSE(in_hand());
+        battle.Command(12, 1, command::sell_hero_from_battle(HeroIdAt(battle, 0)));
+        battle.Play(5);
+        EXPECT_EQ(battle.Do([&] { return skin_at(0); }), -1);
+        EXPECT_TRUE(in_hand());
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    }
+}
+
+TEST(HeroBattle, WhoHasTurnedIsCopiedAsHimself) {
+    constexpr int32_t himself = 603200, dragon = 610200;
+    TestBattle battle({.mode = GameMode::gve});
+    battle.Play(5);
+    battle.Do([&] {
+        PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+        InGameShopManager::DoMakeHero(1, dragon, 4, 0, 0, 0);
+        static PlayerSkillLvUpVO copies_one;
+        copies_one.number = 1;
+        player.player_skill.skill_id = 1;
+        player.player_skill.skill_type = static_cast<int32_t>(PlayerSkillVO::SKILL_TYPE::FU_ZHI);
+        player.player_skill.playerSkillLvUpVO = &copies_one;
+        EXPECT_EQ(InGameShopManager::PlayerUseSkill(1, 1, -1, 0), Refusal::none);
+        EXPECT_EQ(player.hero_backpack[0], himself);
+    });
 }
 
 // What the texts of the collection tell.

@@ -13,12 +13,15 @@
 #include "config/managers/lookup.h"
 #include "config/managers/table_loaders.h"
 #include "config/records/buffs.h"
+#include "config/records/cards.h"
 #include "config/records/endless.h"
 #include "config/records/enemies.h"
 #include "config/records/heroes.h"
 #include "config/records/items.h"
 #include "config/records/mode_campaigns.h"
 #include "config/records/raid.h"
+#include "config/records/shop.h"
+#include "config/records/triggers.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -172,6 +175,52 @@ TEST(KindsInPlay, PlayersCanHaveAllSkillsOfTheirOwn) {
                   {5, "pets know it by themselves"}});
 }
 
+// Each hero who can be bought in battles, with his skins.
+std::vector<const SkinDataVO*> OfferedSkins(const HeroConfigVO& heroes) {
+    const auto shop = Sample<ShopConfigVO>("shop_config");
+    std::vector<const SkinDataVO*> skins;
+    for (const SkinDataVO& skin : heroes.skin_list) {
+        for (const std::vector<int32_t>& colour : shop.hero_shop_list) {
+            if (Has(colour, skin.hero_config_id)) skins.push_back(&skin);
+        }
+    }
+    return skins;
+}
+
+TEST(KindsInPlay, HeroesHaveSkills) {
+    constexpr int32_t passive = 1, types = 3, ranges = 7;
+    const auto heroes = Sample<HeroConfigVO>("hero_config");
+    Kinds met, aimed;
+    for (const SkinDataVO* skin : OfferedSkins(heroes)) {
+        for (const std::string& id : {skin->skill_id, skin->passive_skill_id}) {
+            const SkillDataVO* skill = heroes.skill.Find(id);
+            if (!skill) continue;
+            met.insert(skill->skill_type);
+            if (skill->skill_type != passive) aimed.insert(skill->range_type);
+        }
+    }
+    ExpectInPlay("type of skills", 0, types, met, {});
+    ExpectInPlay("range of skills", 0, ranges, aimed, {});
+}
+
+TEST(KindsInPlay, BulletsFly) {
+    constexpr int32_t ways = 6;
+    const auto heroes = Sample<HeroConfigVO>("hero_config");
+    const auto cards = Sample<CardConfigVO>("card_config");
+    const auto triggers = Sample<TriggerConfigV2VO>("trigger_configV2");
+    Kinds met;
+    const auto add = [&](const std::string& id) {
+        if (const BulletConfigVO* bullet = heroes.bullet.Find(id)) met.insert(bullet->trajectory_type);
+    };
+    for (const SkinDataVO* skin : OfferedSkins(heroes)) {
+        const GveHeroLevelProperty* growth = cards.hero_level_property.Find(skin->hero_config_id);
+        for (const GveHeroDataPropertyVO& quality : growth->property) add(quality.bullet_id);
+    }
+    for (const ActionTypeMakeBulletV2& shot : triggers.at_make_bullet)
+        add(triggers.literal_string[static_cast<size_t>(shot.in_bullet_id->node_index)]);
+    ExpectInPlay("way to fly", 0, ways, met, {});
+}
+
 TEST(KindsInPlay, EnemiesCome) {
     Kinds met;
     std::set<std::string> files;
@@ -181,9 +230,7 @@ TEST(KindsInPlay, EnemiesCome) {
             met.insert(enemy.type);
     }
     ExpectInPlay("enemy", 0, EnemyType::count, met,
-                 {{10, "nothing is smelted in battles yet"},
-                  {17, "no enemy has this number"},
-                  {22, "each player has a last boss of his own"}});
+                 {{17, "no enemy has this number"}, {22, "each player has a last boss of his own"}});
 }
 
 }  // namespace

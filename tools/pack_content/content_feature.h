@@ -14,6 +14,7 @@ namespace game {
 //   "map/camera*"                    the file of that name
 //   "string"                         a text
 //   "bundles"                        an asset in a bundle
+//   ""                               nothing: it only has to be there
 struct Reference {
     enum class Field { Optional, Needed };
 

@@ -75,6 +75,7 @@ bool TableReader::Expect(const Source& source, Source::Kind kind, std::string_vi
 void TableReader::AddMentions(const Source& source, std::string_view value) {
     if (value.empty() || value == "0" || value == "-1" || value == "empty") return;
     for (const Reference* const reference : references_) {
+        if (reference->to.empty()) continue;
         mentions_.push_back({reference->to, std::string(value), table_, source.place, where_});
     }
 }

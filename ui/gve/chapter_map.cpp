@@ -135,12 +135,7 @@ void GvePetIcon::StandOn(SceneObject& pad) {
     Area& area = *Area::Of(Object());
     engine::StopTweensOf(area);
     Object().SetActive(true);
-    Object().SetParent(&pad);
-    // Beside the head of who stands there: above it may be the name of another level.
-    const engine::Vec2 size = area.Layout().size;
-    engine::AreaLayout place = FieldView::SignAt(FieldView::Side::Above, size, -size.y);
-    place.position.x = -62;
-    area.SetLayout(place);
+    Join(pad);
     SetPetIcon();
     PlayAniNormal();
 }
@@ -150,9 +145,22 @@ void GvePetIcon::HopTo(SceneObject& pad) {
     engine::StopTweensOf(*Area::Of(Object()));
     PlayAniUp([this, to = engine::Ref(pad)] {
         if (!to) return;
-        Object().SetParent(&*to);
+        Join(*to);
         PlayAniDown();
     });
+}
+
+// Beside the head of who stands there: above it may be the name of another level. Whoever stands at the left
+// end leans out of the picture, the more the wider it is, and has room at his other side.
+void GvePetIcon::Join(SceneObject& pad) {
+    Object().SetParent(&pad);
+    const engine::Rect field = Area::Of(*pad.Parent())->ScreenRect();
+    const bool is_at_left_end = Area::Of(pad)->ScreenRect().Center().x < field.x + field.width / 4;
+    Area& area = *Area::Of(Object());
+    const engine::Vec2 size = area.Layout().size;
+    engine::AreaLayout place = FieldView::SignAt(FieldView::Side::Above, size, -size.y);
+    place.position.x = is_at_left_end ? 62 : -62;
+    area.SetLayout(place);
 }
 
 void GvePetIcon::Leave(SceneObject& page) {

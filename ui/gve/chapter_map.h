@@ -44,7 +44,7 @@ class GveDifficultyItem : public BasicUIScreen {
     bool is_open_ = false, is_pass_ = false;
 };
 
-// The player's companion above the chosen level. He hops from one level to the next.
+// The player's companion beside the chosen level. He hops from one level to the next.
 class GvePetIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,6 +62,7 @@ class GvePetIcon : public BasicUIScreen {
     Widget<Picture> selectPointPetIcon;
 
   private:
+    void Join(SceneObject& pad);
     void PlayAniUp(const Callback<void()>& done);
     void PlayAniDown();
     void PlayAniNormal();

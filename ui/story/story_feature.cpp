@@ -7,7 +7,6 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
-#include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
@@ -39,7 +38,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .name = TextOf("STORY_LEVEL", {std::to_string(level.level), TextOf(level.name)}),
                   .note = StoryNextLevelUI::HeroesFor(level.level),
                   .desc = TextOf(level.desc),
-                  .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
+                  .rewards = StoryLevelRewards::Of(level),
                   .start_text = "挑战",
                   .cost = level.stamina,
                   .start = [number = level.level, cost = level.stamina] {

@@ -11,6 +11,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -29,7 +30,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
+FIELDS(StoryLevelRewards, rewardListAdapter);
 FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
        In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, powerIcon,
           power_num),
@@ -87,18 +88,11 @@ std::string ColorsOf(int32_t level) {
 
 // ---- what a level brings
 
-// Equipment stands in the same row as the items, so that the player can pull all of it.
-void StoryLevelRewards::OnCreate() {
-    BasicUIScreen::OnCreate();
-    equip_template->Object().SetParent(rewardListAdapter->reward_parent.Get());
-}
-
-void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
-    rewardListAdapter->SetListed(level.resource_rewards, level.item_rewards);
-    equips_.Show(equip_template, level.equip_item_rewards, [](EquipmentFace& face, int32_t id) {
-        face.Show(EquipmentLook::OfConfig(id));
-        face.Object().MoveToFront();  // behind all items in the row
-    });
+std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
+    std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
+    for (const int32_t id : level.equip_item_rewards) rewards.emplace_back(id, ITEM_TYPE::equip, 0);
+    return rewards;
 }
 
 void StoryNextRewardUI::OnShow() {

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "base/singleton_component.h"
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/battle/equipment/equipment_face.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/rewards/reward_icons.h"
@@ -16,22 +17,18 @@ struct StoryLevelInfo;
 class StoryLevelRewards : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override;
 
-    void SetNextAdapter(const StoryLevelInfo& level);
+    static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
+    void SetNextAdapter(const StoryLevelInfo& level) { rewardListAdapter->SetListed(Of(level)); }
 
     Widget<RewardIcons> rewardListAdapter;
-    engine::Template<EquipmentFace> equip_template;
-
-  private:
-    RowPool<EquipmentFace> equips_;
 };
 using StoryNextLevelRewardListAdapter = RewardIcons;
 using StoryNextRewardGridAdapter = RewardIcons;
 using StoryNextRewardItem = RewardItem;
-using StoryNextEquipItem = EquipmentFace;
+using StoryNextEquipItem = RewardItem;
 using StoryNextHeroItem = BattleHeroFace;  // where heroes are won
-using StoryNextLevelEquipListAdapter = RowPool<StoryNextEquipItem>;
+using StoryNextLevelEquipListAdapter = RewardIcons;
 using StoryNextLevelHeroListAdapter = RowPool<StoryNextHeroItem>;
 
 // Opens after a victory in the story: the rewards of the level, and the next one with its boss.

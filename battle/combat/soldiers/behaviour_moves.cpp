@@ -5,6 +5,7 @@
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/soldier_behaviours.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/show.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/units/ecs_data_manager.h"
@@ -109,7 +110,7 @@ constexpr BehaviourRow move_rows[] = {
     {Node::ACTION_SPECIAL_BOSS_ADD_COLLIDER, 0, ActionSpecialBossAddCollider},
     {Node::ACTION_SOUL_BOSS_START_BATTLE_MOVE, 1,
      [](Turn& turn, Parameters p) {
-         Show(EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME, Now() + p[0]);
+         ShowFor(p[0], [](int32_t left) { EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME.Queue(Now() + left); });
          return ActionSpecialBossAddCollider(turn, p);
      }},
     {Node::ACTION_SOUL_BOSS_DROP, 1,

@@ -99,7 +99,7 @@ Result Speak(Turn& turn, Parameters p) {
         key += std::to_string(SoulStateBehaviorData::Instance().GetBossType(turn.config.soul_boss_index) + 1);
     }
     DelayFrameManager::Instance().AddAction(Now() + p[0], [smid = turn.data.smid, key] {
-        Show(EVENT_DEFINE::PVP_SHOW_SOUL_MESSAGE(smid), tolvi::StringData::Instance().GetString(key));
+        ShowLive(EVENT_DEFINE::PVP_SHOW_SOUL_MESSAGE(smid), tolvi::StringData::Instance().GetString(key));
     });
     return Result::SUCCEED;
 }
@@ -136,7 +136,9 @@ Result ShowPortal(Turn& turn, Parameters p) {
 // For the own player alone: the health of a boss that has stopped everybody.
 Result ShowBoss(Turn& turn, Parameters) {
     if (!IsOwn(turn)) return Result::SUCCEED;
-    Show(EVENT_DEFINE::PVP_SHOW_BOSS_HP, true, turn.health.total_hp.Get());
+    ShowWhileThere(turn.data.smid, [total_hp = turn.health.total_hp.Get()](const UnitTransform&) {
+        EVENT_DEFINE::PVP_SHOW_BOSS_HP.Queue(true, total_hp);
+    });
     Show(EVENT_DEFINE::PVP_OPEN_BOSS_TIP_UI, false);
     return Result::SUCCEED;
 }

@@ -1,8 +1,11 @@
 #include "battle/modes/soul_bosses.h"
 
 #include <gmock/gmock.h>
+#include <utility>
 
+#include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/modes/pvp_data.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/records/maps.h"
 #include "tests/battle/sample_tables.h"
@@ -16,9 +19,10 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-// The souls of pets wait on the field of each player, and what he beats out of his goes to the other one.
-TEST(SoulBosses, AreChargedAndGoToTheOtherSide) {
-    constexpr int32_t comes = 10, is_charged = 900, beaten_out[] = {500, 700};  // frames, health by owner
+// The souls of pets wait on the field of each player, and what he beats out of his goes to the other one, who
+// has half a minute to kill it.
+TEST(SoulBosses, AreChargedAndHaveToFallOnTheOtherSide) {
+    constexpr int32_t comes = 10, half_a_minute = 900, beaten_out[] = {500, 700};  // frames, health by owner
     LoadSampleTables();
     TestBattle::Options duel{.mode = GameMode::pvp_1v1, .battle_level = 21, .players = 2};
     duel.map = std::make_shared<const BattleMap>(
@@ -53,18 +57,36 @@ TEST(SoulBosses, AreChargedAndGoToTheOtherSide) {
     battle.Play(comes + 5);
     constexpr int32_t waits = EnemyType::PVP_CHARGE_BOSS_BASE, walks = EnemyType::PVP_CHARGE_BOSS_ATTAKC;
     EXPECT_THAT(souls(), ElementsAre(Soul{waits, 1, 1'000'000}, Soul{waits, 2, 1'000'000}));
-    battle.Do([&] {
-        const ECSDataManager& units = ECSDataManager::Instance();
-        for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
-            const int32_t owner = units.soliderConfigDataDict.TryGetRefValue(smid)->owner_smid;
-            HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
-            health->hp = health->hp.Get() - beaten_out[owner - 1];
-        }
-    });
-    battle.Play(is_charged + 5);
+    const auto strike = [&](int32_t owner, int64_t damage) {
+        battle.Do([&] {
+            const ECSDataManager& units = ECSDataManager::Instance();
+            for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+                if (units.soliderConfigDataDict.TryGetRefValue(smid)->owner_smid != owner) continue;
+                EXPECT_TRUE(MutltPhyicsManager::Instance().HasBody(smid)) << "heroes don't find it";
+                HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
+                health->hp = health->hp.Get() - damage;
+            }
+        });
+    };
+    for (const int32_t owner : {1, 2}) strike(owner, beaten_out[owner - 1]);
+    battle.Play(half_a_minute + 5);
     EXPECT_THAT(souls(), ElementsAre(Soul{walks, 2, beaten_out[0]}, Soul{walks, 1, beaten_out[1]}));
-    battle.Play(1800);
-    EXPECT_THAT(souls(), IsEmpty()) << "they have reached the crystals";
+
+    const auto crystals = [&] {
+        return battle.Do([] {
+            const PVPGameDataInBattleManager& duel = PVPGameDataInBattleManager::Instance();
+            return std::pair(duel.current_blue_hp.Get(), duel.current_red_hp.Get());
+        });
+    };
+    const auto [blue, red] = crystals();
+    battle.Play(half_a_minute - 30);
+    strike(2, beaten_out[0]);
+    battle.Play(2);
+    EXPECT_THAT(souls(), ElementsAre(Soul{walks, 1, beaten_out[1]}));
+    EXPECT_EQ(crystals(), std::pair(blue, red));
+    battle.Play(60);
+    EXPECT_THAT(souls(), IsEmpty());
+    EXPECT_EQ(crystals(), std::pair(blue - 1, red)) << "it had time enough";
 }
 
 }  // namespace

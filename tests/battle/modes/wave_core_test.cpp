@@ -17,6 +17,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::Pair;
+using ::testing::SizeIs;
 
 class Waves : public ::testing::Test {
   protected:
@@ -71,6 +72,30 @@ TEST_F(Waves, OfThePrologueAndWhatItsPlayersBuy) {
     });
     EXPECT_THAT(Arrivals(battle, 120), ElementsAre(Pair(71, "gold_6"), Pair(91, "gold_6"), Pair(100, "e1"),
                                                    Pair(111, "gold_6"), Pair(130, "e1")));
+}
+
+TEST_F(Waves, OpenTheirDoorsAlsoBehindALongOne) {
+    TestBattle::Options options{.spawns = {}};
+    AddEnemy(options.spawns, "e1", EnemyType::NORMAL);
+    for (int32_t wave = 1; wave <= 3; ++wave) {
+        WaveSVO& row = options.spawns.spawns.Add();
+        row.enemy_id = "e1";
+        row.wave = wave;
+        row.count = 1;
+        row.interval = wave == 2 ? 300 : 30;
+        row.door_close_time = 20;
+    }
+    PrologueBattle battle(options);
+    std::vector<int32_t> openings;
+    battle.Do([&] {
+        EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0).Listen(
+            engine::Callback<void(int32_t)>([&](int32_t) { openings.push_back(battle.Frame()); }));
+    });
+    std::vector<int32_t> arrivals;
+    for (const auto& [frame, id] : Arrivals(battle, 500)) arrivals.push_back(frame);
+    EXPECT_THAT(arrivals, SizeIs(3));
+    EXPECT_EQ(openings, arrivals);
+    battle.Stop();  // before the listener goes
 }
 
 TEST_F(Waves, OfOneBattleEndWithTheFinalBossOfATower) {

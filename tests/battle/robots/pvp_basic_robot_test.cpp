@@ -123,6 +123,7 @@ TEST(PvpRobots, PlaceHeroesOnTheFieldOfTeams) {
 class PvpRobotTest : public ::testing::Test {
   protected:
     static constexpr int32_t blue = 603600, purple = 602800, other_purple = 602900, orange = 601500;
+    static constexpr int32_t wind = 603200, dragon = 610200;  // the same hero
     static constexpr int32_t sword = 101, bow = 201;
 
     PvpRobotTest() {
@@ -187,6 +188,7 @@ TEST_F(PvpRobotTest, DoesWhatHasTheHighestScore) {
         {"the first hero who has a pad", 0, 4, {}, {blue, purple}, {}, {4, 0, 0}},
         {"the next one when the first is bad", 40, 4, {purple}, {blue, other_purple}, {}, {4, 1, 0}},
         {"the next pad", 0, 4, {}, {purple}, {{blue, 0}}, {4, 0, 1}},
+        {"nobody again who has turned into a dragon", 40, 4, {wind}, {wind}, {{dragon, 4}}, {}},
         {"nothing without a pad", 40, 4, {blue}, {purple}, {{blue, 4}, {orange, 0}}, {}},
     };
     int32_t frame = 10;

@@ -154,10 +154,16 @@ TEST_F(CanvasTest, PicturesAreCutToTheShapeOfTheirPlace) {
     engine::Image colors(30, 10, {255, 0, 0, 255});
     for (int i = 0; i < 100; ++i) colors.At(10 + i % 10, i / 10) = {0, 255, 0, 255};
     Texture texture{colors};
-    Put<Picture>(root, "picture", {100, 100, 60, 60}).SetTexture(texture);
+    auto& picture = Put<Picture>(root, "picture", {100, 100, 60, 60});
+    picture.SetTexture(texture);
     const Image image = Shot();
     EXPECT_THAT(image.At(105, 130), Near(green));
     EXPECT_THAT(image.At(155, 130), Near(green));
+    picture.SetWhole(true);
+    const Image whole = Shot();
+    EXPECT_THAT(whole.At(105, 110), Near(red));
+    EXPECT_THAT(whole.At(130, 110), Near(green)) << "on the lower edge";
+    EXPECT_THAT(whole.At(130, 130), Near(black));
 
     engine::Image row(30, 1, {255, 0, 0, 255});
     for (int i = 10; i < 20; ++i) row.At(i, 0) = {0, 255, 0, 255};

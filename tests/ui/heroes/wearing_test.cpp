@@ -5,6 +5,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "base/number_set.h"
 #include "engine/core/text.h"
@@ -113,6 +114,19 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";
     EXPECT_FALSE(page.bag->take_off_button->Visible());
     EXPECT_FALSE(page.accessoriesUI->items[0]->choose_gob.Active());
+}
+
+// One of them is a dragon, whose page shows and changes what the hero himself wears.
+TEST_F(WearingTest, AHeroWearsTheSameInEachForm) {
+    constexpr int32_t himself = 603200, dragon = 610200;
+    Store<HeroCollection>().gve_card_package[himself].count = -1;
+    own.UpdateHeroAccesory({.accessorys = {{1, 1900001, 1, 1}},
+                            .wear_infos = {{.hero_id = himself, .site_wear_infos = {{0, 1}}}}});
+    auto& accessories = Make<HeroStrengthenUI>();
+    accessories.Open(dragon);
+    EXPECT_TRUE(accessories.bag->take_off_button.Active());
+    runtime.Frame();
+    EXPECT_TRUE(RowsIn<WearableRow>(accessories.bag->Object()).at(0)->choose_gob.Active());
 }
 
 TEST_F(WearingTest, ThePieceBeforeCanBeChosenAgainBeforeTheAnswer) {

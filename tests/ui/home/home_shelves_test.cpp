@@ -195,6 +195,7 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
 }
 
 TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
+    Store<Backpack>().ornaments.clear();
     Open(own);
     shelves.BadgeOnClick();
     EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "there is nothing to tell";

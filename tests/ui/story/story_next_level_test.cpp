@@ -1,6 +1,10 @@
+#include <gmock/gmock.h>
+
 #include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/text/text_of.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
@@ -34,20 +38,16 @@ TEST_F(StoryNextLevelTest, ALevelOfALaterChapterIsStillToCome) {
     EXPECT_TRUE(screen->last_gob.Active());
 }
 
-TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsInTheirRow) {
+TEST_F(StoryNextLevelTest, EquipmentFollowsTheItems) {
+    constexpr int32_t sword = 101;
     StoryLevelInfo level = *StoryLevelCampaignConfigManager::Instance().GetLevelInfo(1);
-    level.equip_item_rewards = {1001, 1002};
+    level.equip_item_rewards = {sword};
     screen->Open(1);
-    const auto left = [](const auto* cell) { return engine::Area::Of(cell->Object())->ScreenRect().x; };
-    for (int fill = 0; fill < 2; ++fill) {
-        screen->next_rewards->SetNextAdapter(level);
-        runtime.Frame();
-        const SceneObject& row = *screen->next_rewards->rewardListAdapter->reward_parent;
-        const auto equipment = RowsIn<EquipmentFace>(row);
-        ASSERT_EQ(equipment.size(), 2u);
-        EXPECT_LT(left(RowsIn<RewardItem>(row).back()), left(equipment.front()));
-        level.item_rewards.Add().id = 100013;
-    }
+    screen->rewards->SetNextAdapter(level);
+    runtime.Frame();
+    const EquipmentConfigVO* config = ShopConfigManager::Instance().TryGetEquipmentVOByID(sword);
+    const RewardItem* last = RowsIn<RewardItem>(screen->rewards->Object()).back();
+    EXPECT_THAT(last->name_text->Value(), testing::HasSubstr(TextOf(config->name)));
 }
 
 TEST_F(StoryNextLevelTest, NobodyGoesOnWithoutTheStaminaForIt) {

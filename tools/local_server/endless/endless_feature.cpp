@@ -11,6 +11,7 @@
 #include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/homes/homes.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
 
@@ -168,6 +169,7 @@ Messages PreparePractice(const Asked& asked) {
     const BattleSetup setup = BattleSetup::Of(asked, GameMode::endless);
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
                                    .hero_soul_unblock = true,
+                                   .triggers = OrnamentTriggersOf(asked),
                                    .equips = setup.pet_equips,
                                    .endless_talent_skill = setup.talents,
                                    .equip_combine_info = setup.formulas,

@@ -17,6 +17,13 @@
 
 namespace game {
 
+std::vector<int32_t> BattleSetup::TriggersOf(const ServerTables& tables, int32_t skin) {
+    const auto& table = tables.Get<HeroConfigVO>();
+    const SkinDataVO* look = FirstWhere(table.skin_list, &SkinDataVO::skin_id, skin);
+    const SkinBuffVO* bonus = table.skin_buff.Find(FieldOf(look, &SkinDataVO::skin_trigger_id));
+    return bonus ? std::vector{bonus->trigger_id} : std::vector<int32_t>();
+}
+
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
     const Player self = asked.Self();
@@ -25,19 +32,21 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     auto souls = Souls::InBattle(asked);
     std::vector<S2C_GveEquipBattle> suits;
     for (const int32_t piece : PiecesOf(asked)) suits.push_back({.id = piece, .trigger_id = -1});
+    const auto& known = tables.Get<HeroConfigVO>().hero;
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
+        const int32_t skin = SkinOn(id, hero);
         heroes.push_back(
             {.id = id,
              .level = hero.level,
              .quality = hero.quality,
-             .skin = SkinOn(id, hero),
+             .skin = skin,
+             .triggers = TriggersOf(tables, skin),
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
              .suits = suits,
              .wing = WornWings::ShownOn(wings, id),
              .souls = souls[id]});
     }
-    const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
         return std::tuple(FieldOf(known.Find(hero.id), &HeroDataVO::colour), hero.quality, hero.level,
                           -hero.id);
@@ -79,6 +88,7 @@ S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
             .property_additions = accessories,
             .rune_property_additions = runes,
             .hero_equip_additions = suits,
+            .triggers = triggers,
             .hero_wing_info = wing};
 }
 
@@ -88,7 +98,8 @@ S2C_TowerBattleHeroInfo BattleSetup::Hero::InTower(int32_t star) const {
             .quality = quality,
             .soul_info = souls,
             .property_additions = accessories,
-            .star = star};
+            .star = star,
+            .element_card_triggers = triggers};
 }
 
 }  // namespace game

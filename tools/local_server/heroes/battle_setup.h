@@ -22,7 +22,8 @@ struct BattleSetup {
         int32_t id = 0;
         int32_t level = 0;  // from 0
         int32_t quality = 0;
-        int32_t skin = 0;  // worn by him
+        int32_t skin = 0;               // worn by him
+        std::vector<int32_t> triggers;  // of that skin
         std::vector<S2C_GveEquipBattle> accessories, runes, suits;
         S2C_WingShowInfo wing;
         S2C_HeroSoulBattleItem souls;
@@ -32,6 +33,8 @@ struct BattleSetup {
         // The same in the tower and in the trials of stones.
         S2C_TowerBattleHeroInfo InTower(int32_t star) const;
     };
+    // What a skin gives the hero who wears it.
+    static std::vector<int32_t> TriggersOf(const ServerTables& tables, int32_t skin);
     static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
     // The heroes of the player's team, and then the best of the others.
     std::vector<Hero> Fighters(size_t most) const;

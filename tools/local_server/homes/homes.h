@@ -22,6 +22,10 @@ struct Exhibit {
 // All exhibits of a player. Until he arranges them himself, they are his best heroes, trophies and ornaments.
 std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player);
 
+// What a player's ornaments bring him in battles: the badges on his shelves, and all that only have to be
+// his.
+std::vector<int32_t> OrnamentTriggersOf(const Asked& owner);
+
 // What visitors see of one of his heroes.
 S2C_OthersHomeHeroInfo ShownHero(const Asked& owner, int32_t hero);
 

@@ -7,6 +7,7 @@
 #include "config/constants/adorn_type.h"
 #include "config/constants/privileges.h"
 #include "config/managers/lookup.h"
+#include "config/records/play_with.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
@@ -61,7 +62,7 @@ bool HasOrnament(const Asked& owner, const Exhibit& wanted) {
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const bool is_owned =
         std::ranges::any_of(player.ornaments.ornaments, [&](const S2C_AccompanyOrnament& own) {
-            return own.id == wanted.id && own.type == type && (own.expire_time <= 0 || own.expire_time > now);
+            return own.id == wanted.id && own.type == type && !HasLapsed(own, now);
         });
     // Sample players have no ornaments except those that they wear.
     const int32_t* worn = IsSample(owner.player) ? player.ornaments.ornament_map.Find(type) : nullptr;
@@ -230,6 +231,25 @@ std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player) {
         }
     }
     return exhibits;
+}
+
+std::vector<int32_t> OrnamentTriggersOf(const Asked& owner) {
+    enum Gives : int32_t { while_owned = 1, while_shown = 2 };
+    const auto& table = owner.service.tables.Get<PlayWithConfigVO>().play_with_ornament;
+    std::vector<int32_t> triggers;
+    const auto add = [&](int32_t id, Gives when) {
+        const PlayWithOrnament* ornament = table.Find(id);
+        if (ornament && ornament->buff_type == when) triggers.push_back(ornament->trigger_id);
+    };
+    for (const Exhibit& one : ExhibitsOf(owner, owner.player)) {
+        if (one.kind == badge) add(one.id, while_shown);
+    }
+    const Player player = owner.Self();
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    for (const S2C_AccompanyOrnament& own : player.ornaments.ornaments) {
+        if (!HasLapsed(own, now)) add(own.id, while_owned);
+    }
+    return triggers;
 }
 
 namespace server_features {

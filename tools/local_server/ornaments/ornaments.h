@@ -11,6 +11,8 @@ namespace game {
 
 class ServerTables;
 
+bool HasLapsed(const S2C_AccompanyOrnament& ornament, int64_t now);
+
 // The hero in a player's hall, whom others see too: the one he has put on show, or else his best one.
 int32_t HeroOnShow(const Asked& who);
 

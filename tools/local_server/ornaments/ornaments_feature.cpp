@@ -40,9 +40,6 @@ int64_t Now() {
 int32_t DotOf(const S2C_AccompanyOrnament& ornament) {
     return RedDotOf(static_cast<ADORN_TYPE>(ornament.type));
 }
-bool HasLapsed(const S2C_AccompanyOrnament& ornament, int64_t now) {
-    return ornament.expire_time > 0 && ornament.expire_time <= now;
-}
 
 // ---- cards for rooms, which are numbered like the heroes on them
 
@@ -201,6 +198,10 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+bool HasLapsed(const S2C_AccompanyOrnament& ornament, int64_t now) {
+    return ornament.expire_time > 0 && ornament.expire_time <= now;
+}
 
 int32_t HeroOnShow(const Asked& who) {
     const Player player = who.Self();

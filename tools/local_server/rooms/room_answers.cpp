@@ -14,6 +14,7 @@
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/homes/homes.h"
 #include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/ranks/best_runs.h"
@@ -146,6 +147,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.pet = setup.pet;
     player.equips = setup.pet_equips;
     player.map_skin = setup.map_skin;
+    player.triggers = OrnamentTriggersOf(asked);
     for (const BattleSetup::Hero& hero : setup.heroes) player.gve_hero_list[hero.id] = hero.Info();
     return player;
 }

@@ -509,7 +509,8 @@ S2C_TowerEnterBattleNode Climb::Party() const {
                                      .soul_info = team_.SoulsOf(id, *known),
                                      .property_additions = team_.AccessoriesOf(*known),
                                      .star = fighter->star,
-                                     .wearing_equips = fighter->wearing_equips};
+                                     .wearing_equips = fighter->wearing_equips,
+                                     .element_card_triggers = team_.TriggersOf(*known)};
     }
     return node;
 }

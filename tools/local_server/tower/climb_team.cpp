@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/shop.h"
+#include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/server_tables.h"
@@ -84,6 +85,9 @@ std::vector<S2C_GveEquipBattle> ClimbTeam::AccessoriesOf(const S2C_TowerOwnedHer
 }
 S2C_HeroSoulBattleItem ClimbTeam::SoulsOf(int32_t id, const S2C_TowerOwnedHeroInfo& hero) const {
     return Souls::BuffsOf(tables_, player_, id, hero.soul_info);
+}
+std::vector<int32_t> ClimbTeam::TriggersOf(const S2C_TowerOwnedHeroInfo& hero) const {
+    return BattleSetup::TriggersOf(tables_, hero.id);
 }
 
 void ClimbTeam::Add(int32_t hero) {

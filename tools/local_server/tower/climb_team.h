@@ -30,9 +30,10 @@ class ClimbTeam {
     void Meet();
     void Add(int32_t hero);
     void SetStars();
-    // The bonuses of a hero's accessories and souls in battles.
+    // The bonuses of a hero's accessories, souls and skin in battles.
     std::vector<S2C_GveEquipBattle> AccessoriesOf(const S2C_TowerOwnedHeroInfo& hero) const;
     S2C_HeroSoulBattleItem SoulsOf(int32_t id, const S2C_TowerOwnedHeroInfo& hero) const;
+    std::vector<int32_t> TriggersOf(const S2C_TowerOwnedHeroInfo& hero) const;
     int32_t ColourOf(int32_t hero) const;
     bool HasStyle(int32_t hero, int32_t style) const;
     std::vector<int32_t> FreeHeroes(int32_t colour) const;  // heroes of this colour who could still join

@@ -8,6 +8,7 @@ using Field = Reference::Field;
 
 constexpr Reference enemy_references[] = {
     {"EnemyVO.prefab", "enemy_config.enemy_prefab", Field::Needed},
+    {"EnemyVO.damage_summon", "", Field::Needed},  // with 0 a summoned fighter would hold it for ever
     {"EnemyPrefabVO.name", "string"},
     {"EnemyPrefabVO.desc", "string"},
 };

@@ -59,6 +59,7 @@ constexpr ShapeWord shape_words[] = {
     {"chuansong", Shape::Pillar, Hex(0xb07bff)},
     {"holy", Shape::Pillar, light},
     {"ditu", Shape::Ring, Hex(0x8fe8ff)},
+    {"chongnengeffect", Shape::Ring, Hex(0x8fe8ff)},
     {"ring", Shape::Ring},
     {"quake", Shape::Ring, dust},
     {"wave", Shape::Ring, Hex(0x6fc8ff)},

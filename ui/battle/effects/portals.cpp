@@ -18,6 +18,8 @@ using engine::Vec3;
 namespace {
 
 constexpr std::string_view address = "fx/enemy/cng_chuansong/cng_chongnengguai_chuansong.prefab";
+// Of gates, which are open for most of a battle.
+constexpr std::string_view gate_address = "fx/map/ring_purple.prefab";
 constexpr float closing = 0.5f;  // seconds
 
 }  // namespace
@@ -70,22 +72,22 @@ void Portals::Draw(const StageFrame& frame) {
     constexpr int32_t none = 0, plain = 1;
     const int32_t quality = SettingManager::Instance().GetEffectType();
     shone_ = std::fmod(shone_ + frame.seconds, round);
-    const auto shine = [&](Vec3 place) {
+    const auto shine = [&](std::string_view effect, Vec3 place) {
         constexpr float size = 2;
         if (quality == none || !frame.Sees(place, 2 * size)) return;
-        DrawEffect(frame, EffectLook::Of(address),
+        DrawEffect(frame, EffectLook::Of(effect),
                    {.place = place, .size = size, .part = shone_ / round, .is_plain = quality == plain});
     };
     const auto gates = BattleField::Instance().Gates();
     for (size_t gate = 0; gate < std::min(gates_.size(), gates.size()); ++gate) {
         if (gates_[gate] <= 0) continue;
         gates_[gate] -= frame.seconds;
-        shine(gates[gate].place);
+        shine(gate_address, gates[gate].place);
         if (gates_[gate] <= 0)
             BattleEffects::Instance().Play(
-                {.address = address, .place = gates[gate].place, .seconds = closing});
+                {.address = gate_address, .place = gates[gate].place, .seconds = closing});
     }
-    for (const auto& [owner, place] : own_) shine(place);
+    for (const auto& [owner, place] : own_) shine(address, place);
 }
 
 }  // namespace game

@@ -239,10 +239,11 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(shown_.empty());
     // The button of the backpack also counts alchemy and full formations, which have panels of their own.
-    const char* none = IsMode(me.game_mode, ModeFamily::bsyz) ? "NO_EQUIPMENT_FROM_ENEMIES"
-                       : me.alchemy                           ? "NO_EQUIPMENT_BUT_ALCHEMY"
-                       : MagicFormationUI::AreThere(me)       ? "NO_EQUIPMENT_BUT_FORMATIONS"
-                                                              : "NO_EQUIPMENT";
+    const char* none = IsMode(me.game_mode, ModeFamily::bsyz)    ? "NO_EQUIPMENT_FROM_ENEMIES"
+                       : IsMode(me.game_mode, ModeFamily::story) ? "NO_EQUIPMENT_IN_STORY"
+                       : me.alchemy                              ? "NO_EQUIPMENT_BUT_ALCHEMY"
+                       : MagicFormationUI::AreThere(me)          ? "NO_EQUIPMENT_BUT_FORMATIONS"
+                                                                 : "NO_EQUIPMENT";
     no_equipment_text->SetValue(owned_.Count() > 0 ? TextOf("NO_EQUIPMENT_OF_LEVEL")
                                                    : TextOf(none, {SourcesOfEquipment()}));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });

@@ -232,9 +232,12 @@ void HeroOperationUI::SetPage(int page) {
 void HeroOperationUI::UpdateHeroBuff(const BasicHero& hero) {
     static constexpr std::vector<HeroDetail> (*pages[])(const BasicHero& hero) = {
         HeroDetails::Buffs, HeroDetails::Tasks, HeroDetails::Properties, HeroDetails::Formations};
-    constexpr float width = 268, usual = 100, beside_more_places = 50;
-    const bool has_more_places = alchemy_gob.Active() || operationEquipItems[4].Active();
-    engine::Area::Of(detail_list->Object())->SetSize({width, has_more_places ? beside_more_places : usual});
+    // A longer panel would hide the buttons that draw cards and call enemies.
+    constexpr float width = 268, usual = 100, beside_more_places = 50, one_line = 24;
+    const bool has_alchemy = alchemy_gob.Active(), has_two_rows = operationEquipItems[4].Active();
+    const bool is_full = has_alchemy && (has_two_rows || bonds.Active());
+    const float height = is_full ? one_line : has_alchemy || has_two_rows ? beside_more_places : usual;
+    engine::Area::Of(detail_list->Object())->SetSize({width, height});
     const int32_t page = pages_gob.Active() ? property_current_page_ : buff_page;
     FillLater(detail_list, [this, lines = pages[page](hero)] { detail_list->SetData(lines); });
     constexpr float below_face = 146;

@@ -6,7 +6,9 @@
 
 #include "app/text/game_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -35,10 +37,23 @@ void HeroSkillSlot::ListFields(engine::FieldList& list) {
 
 namespace {
 
+// The kind of a skill that the hero aims if the player doesn't. He can be told a place at any time: he keeps
+// it until his skill is ready.
 constexpr int32_t semi_automatic = 2;
 
 Shared<BasicHero> FindHero(int32_t smid) {
     return BasicHeroManager::Instance().GetHero(smid);
+}
+
+bool IsHindered(const BasicHero& hero) {
+    return hero.silence_finish_time > 0 || hero.IsStunned();
+}
+
+// The frame until which the skill of this hero rests.
+int32_t RestsUntil(const BasicHero& hero) {
+    const bool rests =
+        hero.first_skill_type != semi_automatic && FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0;
+    return rests ? hero.last_skill_index_time + hero.skill_speed : 0;
 }
 
 std::string IconOf(int32_t skin) {
@@ -96,6 +111,12 @@ struct Count {
 
 }  // namespace
 
+void HeroSkillSlot::OnShow() {
+    SkillSlot::OnShow();
+    Listen(EVENT_DEFINE::HERO_SPELLKILL_UPDATE(BattleUserDBManager::Instance().current_session_id),
+           Bind<&HeroSkillSlot::RefreshState>(this));
+}
+
 void HeroSkillSlot::InitData(int32_t hero_smid) {
     if (hero_smid_ != hero_smid) CancelDrag();  // somebody else would be aimed
     hero_smid_ = hero_smid;
@@ -124,11 +145,31 @@ void HeroSkillSlot::ShowHelped(const BasicHero& hero) {
 }
 
 void HeroSkillSlot::ShowState(const BasicHero& hero) {
-    const int32_t left = Count::Of(hero).left;
-    const bool has_several = SkillAim::TargetOf(hero) == SkillAim::Target::None;
-    state_text->SetValue(left > 0      ? engine::Concat(left, 's')
-                         : has_several ? std::to_string(NextSkill(hero))
-                                       : "");
+    std::string state;
+    if (hero.hero_original_id == who_counts) {
+        const int32_t left = Count::Of(hero).left;
+        if (left > 0) state = engine::Concat(left, 's');
+    } else if (SkillAim::TargetOf(hero) == SkillAim::Target::None) {
+        state = std::to_string(NextSkill(hero));
+    }
+    state_text->SetValue(state);
+}
+
+void HeroSkillSlot::RefreshState() {
+    if (const Shared<BasicHero> hero = FindHero(hero_smid_)) ShowState(*hero);
+}
+
+bool HeroSkillSlot::IsAimed() const {
+    const Shared<BasicHero> hero = FindHero(hero_smid_);
+    return hero && SkillAim::IsAimed(*hero);
+}
+
+bool HeroSkillSlot::MayCast(const BasicHero& hero) const {
+    if (is_counting_ || hero.is_auto_use_skill) return false;
+    // Who is aimed keeps the place until his skill is ready. Others would cast once more than the player
+    // wants.
+    return SkillAim::IsAimed(hero) ||
+           (!IsHindered(hero) && RestsUntil(hero) <= TimeUtils::GetCurrentTimeIndex());
 }
 
 void HeroSkillSlot::OnStep() {
@@ -141,22 +182,21 @@ void HeroSkillSlot::OnStep() {
         const Count count = Count::Of(*hero);
         is_counting_ = count.works_on || count.left > 0;
         ShowState(*hero);
+        if (count.works_on) return ShowWorking();
         if (is_counting_) return ShowCount(count.left, count.whole);
     }
-    const int32_t rested = hero->last_skill_index_time + hero->skill_speed;
-    const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
-    if (hero->first_skill_type != semi_automatic && is_spell && rested > TimeUtils::GetCurrentTimeIndex()) {
-        ShowRest(rested, hero->skill_speed);
-    } else {
-        const float cost = static_cast<float>(hero->skill_cost_mp);
-        ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
-    }
+    if (hero->first_skill_type == semi_automatic) return ShowShare(1);
+    const int32_t rested = RestsUntil(*hero);
+    if (rested > TimeUtils::GetCurrentTimeIndex()) return ShowRest(rested, hero->skill_speed);
+    const float cost = static_cast<float>(hero->skill_cost_mp);
+    ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
+    if (!SkillAim::IsAimed(*hero) && IsHindered(*hero)) ring->SetReady(false);
 }
 
 void HeroSkillSlot::Use() {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
-    if (!hero || is_counting_) return;
-    if (hero->current_mp() < hero->skill_cost_mp) {
+    if (!hero || !MayCast(*hero)) return;
+    if (hero->first_skill_type != semi_automatic && hero->current_mp() < hero->skill_cost_mp) {
         static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641",
                                                      "SYSTEM_TIPS_1640"};
         const auto mana = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::mp_type));
@@ -195,7 +235,7 @@ void HeroSkillSlot::Over(const BoardPoint& board) {
 
 void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
-    if (hero && !is_counting_ && SkillAim::Cast(*hero, board)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    if (hero && MayCast(*hero) && SkillAim::Cast(*hero, board)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 
 void HeroSkillSlot::EndDrag() {

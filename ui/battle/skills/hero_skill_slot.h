@@ -13,6 +13,7 @@ class HandSkillsUI;
 class HeroSkillSlot : public SkillSlot {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnStep() override;
 
     // The hero whose skill shows a counter also while he casts by himself.
@@ -30,6 +31,7 @@ class HeroSkillSlot : public SkillSlot {
     Widget<HandSkillsUI> heroSkillUseUI;
 
   protected:
+    bool IsAimed() const override;
     void Use() override;
     void Explain() override;
     BoardPoint AimedAt(engine::Vec2 point) const override;
@@ -40,6 +42,9 @@ class HeroSkillSlot : public SkillSlot {
   private:
     void ShowHelped(const BasicHero& hero);
     void ShowState(const BasicHero& hero);
+    void RefreshState();
+    // Whether the hero leaves it to the player, and a touch would cast now.
+    bool MayCast(const BasicHero& hero) const;
 
     int32_t hero_smid_ = -1;
     bool is_counting_ = false;  // until then it can't be used

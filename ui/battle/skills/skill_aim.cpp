@@ -14,6 +14,7 @@
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/skills/hero_skill_slot.h"
 #include "ui/battle/to_fixed.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -149,23 +150,20 @@ bool SkillAim::Cast(const BasicHero& hero, const BoardPoint& point) {
     return true;
 }
 
+bool SkillAim::IsAimed(const BasicHero& hero) {
+    return hero.hero_original_id != HeroSkillSlot::who_counts && RowOf(hero).target != Target::None;
+}
+
 std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
+    if (!IsAimed(hero)) return command::hand_use_skill(hero.SMID(), 1, 0, 1);
+    if (TargetOf(hero) != Target::Ground) return {};
+    if (hero.record_hand_skill_target_pos.Get() != engine::FixedVec3())
+        return command::hand_use_skill(hero.SMID(), 0, 0, 0);
     const Reach reach(hero);
-    switch (RowOf(hero).target) {
-        case Target::Ground: {
-            if (hero.record_hand_skill_target_pos.Get() != engine::FixedVec3())
-                return command::hand_use_skill(hero.SMID(), 0, 0, 0);
-            const Unit* enemy = Nearest(BattleUnits::Instance().All(), reach.from, [&](const Unit& unit) {
-                return unit.is_enemy && unit.clip != Clip::Death && reach.Has(unit.place);
-            });
-            if (!enemy) return {};
-            return CastAt(hero, enemy->place);
-        }
-        case Target::None:
-            return command::hand_use_skill(hero.SMID(), 1, 0, 1);
-        default:
-            return {};
-    }
+    const Unit* enemy = Nearest(BattleUnits::Instance().All(), reach.from, [&](const Unit& unit) {
+        return unit.is_enemy && unit.clip != Clip::Death && reach.Has(unit.place);
+    });
+    return enemy ? std::optional(CastAt(hero, enemy->place)) : std::nullopt;
 }
 
 void SkillAim::Show(const BasicHero& hero, const BoardPoint& point) {

@@ -18,14 +18,16 @@ FIELDS(SkillSlot, Hidden(cancel_button),
 
 void SkillRing::Paint(const engine::Sheet& sheet) {
     const float radius = sheet.area.width / 2;
-    if (is_ready_) {
+    const bool is_lit = state_ != State::Waits;
+    const engine::Color light = state_ == State::WorksOn ? engine::look::bad : engine::look::gold;
+    if (is_lit) {
         sheet.list.Shadow(sheet.area, radius,
-                          {.offset = {}, .blur = sheet.Size(8), .color = engine::look::gold.WithAlpha(0.5f)});
+                          {.offset = {}, .blur = sheet.Size(8), .color = light.WithAlpha(0.5f)});
     }
     sheet.list.Box(sheet.area, {.top = engine::look::field,
                                 .bottom = engine::look::field,
                                 .radius = radius,
-                                .border = is_ready_ ? engine::look::gold : engine::Hex(0x3a5880),
+                                .border = is_lit ? light : engine::Hex(0x3a5880),
                                 .border_width = sheet.Line(3)});
 }
 
@@ -60,6 +62,11 @@ void SkillSlot::ShowShare(float share) {
 void SkillSlot::ShowCount(int32_t left, int32_t whole) {
     ShowShare(1 - static_cast<float>(left) / static_cast<float>(std::max(whole, 1)));
     ring->SetReady(false);
+}
+
+void SkillSlot::ShowWorking() {
+    ShowShare(1);
+    ring->SetState(SkillRing::State::WorksOn);
 }
 
 void SkillSlot::HideFace(bool is_hidden) const {

@@ -8,18 +8,22 @@ namespace game {
 
 struct BoardPoint;
 
-// The round edge of a skill, golden as long as it can be used.
+// The round edge of a skill: golden as long as it can be used, red while it works on.
 class SkillRing final : public engine::Graphic {
   public:
-    void SetReady(bool is_ready) {
-        if (std::exchange(is_ready_, is_ready) != is_ready) Repaint();
+    enum class State : uint8_t { Waits, Ready, WorksOn };
+
+    void SetState(State state) {
+        if (std::exchange(state_, state) != state) Repaint();
     }
+    void SetReady(bool is_ready) { SetState(is_ready ? State::Ready : State::Waits); }
+    State Current() const { return state_; }
 
   protected:
     void Paint(const engine::Sheet& sheet) override;
 
   private:
-    bool is_ready_ = false;
+    State state_ = State::Waits;
 };
 
 // A skill that the player uses himself. He touches it, or pulls it onto the field to aim; holding it shows
@@ -43,6 +47,8 @@ class SkillSlot : public BasicUIScreen {
     void ShowShare(float share);
     // Shows a counter: `left` of `whole` are still missing.
     void ShowCount(int32_t left, int32_t whole);
+    // Shows that what was cast works on.
+    void ShowWorking();
 
     virtual bool IsAimed() const { return true; }  // else each pull is a touch
     virtual void Use() = 0;

@@ -70,9 +70,11 @@ void ShowTip(BattleUI& hud) {
                                            "web", slot);
 }
 
-// train/skills has all heroes who cast by hand. The others open panels over a battle.
+// train/skills has all heroes who cast by hand, train/touchedSkills those with buttons of their own kind. The
+// others open panels over a battle.
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
+    Trial<BattleUI>("train/touchedSkills", "touched"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
     Trial<BattleUI, ShowOthersHero>("pvp/heroOtherOperationUI", "pvp_won"),
     Trial<BattleUI, ShowPulledItem>("gve/pulledItem", "workshop"),

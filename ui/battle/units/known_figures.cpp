@@ -115,6 +115,12 @@ constexpr KnownFigure known_figures[] = {
      {Body::Robe, Head::Hair, Weapon::Staff, 0x3a2a34, 0x6a4a5a, 0xd8d8e0, tan, Cape | Beard, usual}},
     {"605000",
      {Body::Tunic, Head::Band, Weapon::Spear, 0x8a7a4a, 0xb03a30, 0xe0e0e0, tan, Ears | Cape, small}},
+    {"605100", {Body::Robe, Head::Band, Weapon::Staff, 0xb8a888, 0xc2452e, 0x3a2a22, tan, 0, usual}},
+    {"609700",
+     {Body::Armour, Head::Helmet, Weapon::Hammer, 0x7a8490, 0xa03a2a, 0x8a5228, tan, Beard | Shield, small}},
+    {"610200",
+     {Body::Beast, Head::Horns, Weapon::None, 0xe0b040, 0xf4e0a0, 0xa87820, 0xd8a030, Wings | Snout | Tail,
+      tall}},
 
     // Everybody else's hero, where pictures are simple.
     {"role_xiao_hei_ren",

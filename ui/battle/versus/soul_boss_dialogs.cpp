@@ -1,5 +1,7 @@
 #include "ui/battle/versus/soul_boss_dialogs.h"
 
+#include <optional>
+
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
@@ -16,9 +18,8 @@ void SoulBossDialogs::Exit() {
     soul_boss_dialog_.clear();
 }
 
-void SoulBossDialogs::CreateSoulBossDialog(int32_t smid, engine::FixedVec3 place, engine::Fixed height) {
-    const BattleField& field = BattleField::Instance();
-    const SoulBossDialogItemCom dialog{.head = field.ToWorld(place), .height = field.ToWorld(height)};
+void SoulBossDialogs::CreateSoulBossDialog(int32_t smid, engine::FixedVec3, engine::Fixed height) {
+    const SoulBossDialogItemCom dialog{.height = BattleField::Instance().ToWorld(height)};
     if (!soul_boss_dialog_.insert_or_assign(smid, dialog).second) return;
     Listen(EVENT_DEFINE::PVP_SHOW_SOUL_MESSAGE(smid),
            engine::Callback<void(std::string)>([this, smid](const std::string& text) {
@@ -30,9 +31,13 @@ void SoulBossDialogs::CreateSoulBossDialog(int32_t smid, engine::FixedVec3 place
 void SoulBossDialogs::Draw(const StageFrame& frame) {
     for (auto& [smid, dialog] : soul_boss_dialog_) {
         if (dialog.text.empty()) continue;
-        dialog.head = BattleUnits::Instance().GetSoldierGraphPos(smid).value_or(dialog.head);
+        const std::optional<engine::Vec3> foot = BattleUnits::Instance().GetSoldierGraphPos(smid);
+        if (!foot) {  // it has fallen
+            dialog.text.clear();
+            continue;
+        }
         dialog.seconds += frame.seconds;
-        const auto head = frame.ToScreen(dialog.head + engine::Vec3(0, dialog.height, 0));
+        const auto head = frame.ToScreen(*foot + engine::Vec3(0, dialog.height, 0));
         if (head && !DrawSpeech(frame, *head, dialog.text, dialog.seconds)) dialog.text.clear();
     }
 }

@@ -12,8 +12,7 @@ namespace game {
 
 // A bubble with the words of a boss who stands beside the way of a duel. The bubble follows him.
 struct SoulBossDialogItemCom {
-    engine::Vec3 head;
-    float height = 0;  // of the bubble above it
+    float height = 0;  // of the bubble above his feet
     std::string text;  // empty: it's silent
     float seconds = 0;
 };

@@ -6,6 +6,7 @@
 
 #include "app/text/text_of.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/soul_bosses.h"
@@ -29,6 +30,24 @@ FIELDS(PvpBossHpCom, bar, hp_num);
 FIELDS(PvpBossTipCom, enemy_icon, boss_name, hp_num, skill_context, close_button);
 FIELDS(PvpChargeUITips, tips);
 FIELDS(SoulBossUI, battleStateBar, chargeUITips, soul_boss_hp_bar, pvp_boss_tip);
+
+namespace {
+
+// Of the boss that the opponent has sent to the player; null when there is none, or it has fallen.
+const HpComponentData* HealthOfSentBoss() {
+    const ECSDataManager& units = ECSDataManager::Instance();
+    for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+        const EnemyConfigComponent* unit = units.soliderConfigDataDict.TryGetRefValue(smid);
+        if (!unit || unit->enemy_type() != EnemyType::PVP_CHARGE_BOSS_ATTAKC ||
+            unit->owner_smid != BattleUserDBManager::Instance().current_session_id)
+            continue;
+        const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
+        if (health && health->hp > 0) return health;
+    }
+    return nullptr;
+}
+
+}  // namespace
 
 // ---- the phase
 
@@ -55,6 +74,7 @@ void PvpBattleStateBar::OnStep() {
     if (now < phase_end_)
         state_time_bar->SetValue(static_cast<float>(phase_end_ - now) /
                                  static_cast<float>(phase_end_ - phase_begin_));
+    if (now < boss_end_ && !HealthOfSentBoss()) boss_end_ = 0;
     time_skill_boss_root.SetActive(now < boss_end_);
     FrameCountdown::On(time_skill_boss_num)->Until(boss_end_);
 }
@@ -126,6 +146,15 @@ void SoulBossUI::OnShow() {
     pvp_boss_tip.SetActive(false);
     Listen(EVENT_DEFINE::PVP_SHOW_BOSS_HP, Bind<&SoulBossUI::ShowSoulBossHpBar>(this));
     Listen(EVENT_DEFINE::PVP_OPEN_BOSS_TIP_UI, Bind<&SoulBossUI::ShowSoulTipUI>(this));
+}
+
+void SoulBossUI::OnStep() {
+    if (!soul_boss_hp_bar.Active()) return;
+    if (const HpComponentData* boss = HealthOfSentBoss()) {
+        soul_boss_hp_bar->CallUpdateHp(boss->hp, boss->total_hp);
+    } else {
+        soul_boss_hp_bar.SetActive(false);
+    }
 }
 
 void SoulBossUI::ShowSoulBossHpBar(bool is_shown, const BigInt& total_hp) {

@@ -11,7 +11,7 @@
 // the fight.
 namespace game {
 
-// How long the phase of the duel lasts, and until when such a boss has to fall.
+// How long the phase of the duel lasts, and until when the boss has to fall that the opponent has sent.
 class PvpBattleStateBar : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,12 +37,10 @@ class PvpBossHpCom : public BasicUIScreen {
     void OnShow() override;
 
     void Open(const engine::BigInt& total_hp);
+    void CallUpdateHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
 
     Widget<ProgressBar> bar;
     Widget<Text> hp_num;
-
-  private:
-    void CallUpdateHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
 };
 
 // Describes the player's own boss.
@@ -86,6 +84,7 @@ class SoulBossUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<PvpBattleStateBar> battleStateBar;
     Widget<PvpChargeUITips> chargeUITips;

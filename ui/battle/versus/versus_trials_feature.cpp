@@ -1,4 +1,4 @@
-// For --screen: a boss whom both sides of a duel fight.
+// For --screen: the boss that the opponent has sent, with all that is ever told of one.
 #include "app/feature.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/time_utils.h"
@@ -12,14 +12,12 @@ namespace {
 void ShowBoss(SoulBossUI& screen) {
     const int32_t much_later = TimeUtils::GetCurrentTimeIndex() + 100'000;
     EVENT_DEFINE::PVP_STATE_SET_TIME.Raise(much_later);
-    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 48'000);
-    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(31'000, 48'000);
     EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(0, much_later);
     screen.pvp_boss_tip->Open(1);
 }
 
 constexpr TrialRow trials[] = {
-    Trial<SoulBossUI, ShowBoss>("pvp/soul_boss", "pvp_won"),
+    Trial<SoulBossUI, ShowBoss>("pvp/soul_boss", "pvp_team_won@4000"),
 };
 
 }  // namespace

@@ -25,7 +25,7 @@ void HeroLevelUpUI::OnShow() {
     effectListAdapter->SetNormalizedPosition(1);
     Listen(quick_quality_up_button, Callback<void()>([this] {
                HallScreens::Open<HeroQuickQualityUpUI>(
-                   [hero = HeroUtils::GetHeroConfigId(skin_)](HeroQuickQualityUpUI& window) {
+                   [hero = HeroUtils::GetHeroOriginalId(skin_)](HeroQuickQualityUpUI& window) {
                        window.Open(hero);
                    });
            }));
@@ -33,7 +33,7 @@ void HeroLevelUpUI::OnShow() {
 
 void HeroLevelUpUI::UpdateInfo(int32_t skin) {
     skin_ = skin;
-    quick_quality_up_button.SetActive(HeroQuickQualityUpUI::CostOf(HeroUtils::GetHeroConfigId(skin)) !=
+    quick_quality_up_button.SetActive(HeroQuickQualityUpUI::CostOf(HeroUtils::GetHeroOriginalId(skin)) !=
                                       nullptr);
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t colour = HeroUtils::ColourOf(skin);

@@ -125,18 +125,18 @@ bool HeroRuneWearingUI::IsNeedRefresh() const {
 }
 
 int32_t HeroRuneWearingUI::WornRune(int32_t site) const {
-    const HeroRuneWearInfo* worn = Store<Backpack>().GetHeroRuneWearInfo(HeroUtils::GetHeroOriginalId(skin_));
+    const HeroRuneWearInfo* worn = Store<Backpack>().GetHeroRuneWearInfo(hero_);
     const int32_t* rune = worn ? worn->site_map.Find(site) : nullptr;
     return rune ? *rune : 0;
 }
 
 void HeroRuneWearingUI::UpdateInfo(int32_t skin) {
-    skin_ = skin;
+    hero_ = HeroUtils::GetHeroOriginalId(skin);
     for (int32_t site = 1; site <= sites; ++site)
         runeCells[static_cast<size_t>(site - 1)]->SetData(Store<Backpack>().GetHeroRuneInfo(WornRune(site)),
                                                           site - 1, IsOpen(site));
     Choose(site_);
-    soulBuffDetailUI->SetData(HeroUtils::GetHeroOriginalId(skin), HeroSoulBuffDetailUI::runes);
+    soulBuffDetailUI->SetData(hero_, HeroSoulBuffDetailUI::runes);
 }
 
 void HeroRuneWearingUI::Choose(int32_t site) {
@@ -165,18 +165,16 @@ void HeroRuneWearingUI::ShowBag() {
             }
         }
     }
-    bag->Show(things, {.hero = HeroUtils::GetHeroConfigId(skin_),
+    bag->Show(things, {.hero = hero_,
                        .site = site_,
                        .worn = WornRune(site_),
-                       .is_open = IsOpen(site_) && Store<HeroCollection>().HasGveHero(skin_)});
+                       .is_open = IsOpen(site_) && Store<HeroCollection>().HasGveHero(hero_)});
 }
 
 void HeroRuneWearingUI::Wear(int32_t rune) {
-    const int32_t hero = HeroUtils::GetHeroConfigId(skin_);
-    if (Serves("OpenHeroRune"))
-        return YVKBridgeManager::Instance().OpenHeroRune(HeroUtils::GetHeroOriginalId(skin_));
+    if (Serves("OpenHeroRune")) return YVKBridgeManager::Instance().OpenHeroRune(hero_);
     LockUntilAnswer(bag->btnChoose, {S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, S2C_MESSAGE_TYPE::HERO_WEAR_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::HERO_RUNE_WEAR, {.hero_id = hero, .site = site_, .thing = rune});
+    Server::Send(C2S_MESSAGE_TYPE::HERO_RUNE_WEAR, {.hero_id = hero_, .site = site_, .thing = rune});
 }
 
 }  // namespace game

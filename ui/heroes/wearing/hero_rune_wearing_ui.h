@@ -66,13 +66,13 @@ class HeroRuneWearingUI : public HeroPage {
 
   private:
     bool IsNeedRefresh() const;
-    void OnRefreshPackage() { UpdateInfo(skin_); }
+    void OnRefreshPackage() { UpdateInfo(hero_); }
     void Choose(int32_t site);
     void ShowBag();
     void Wear(int32_t rune);
     int32_t WornRune(int32_t site) const;  // 0: none
 
-    int32_t skin_ = 0;
+    int32_t hero_ = 0;  // whichever of his forms is shown
     int32_t site_ = 1;
 };
 

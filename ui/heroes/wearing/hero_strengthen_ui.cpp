@@ -85,38 +85,35 @@ void HeroStrengthenUI::OnShow() {
 }
 
 void HeroStrengthenUI::UpdateInfo(int32_t skin) {
-    skin_ = skin;
-    const int32_t hero = HeroUtils::GetHeroOriginalId(skin);
-    accessoriesUI->Open(hero);
+    hero_ = HeroUtils::GetHeroOriginalId(skin);
+    accessoriesUI->Open(hero_);
     ShowBag();
-    soulBuffDetailUI->SetData(hero, HeroSoulBuffDetailUI::accessories);
+    soulBuffDetailUI->SetData(hero_, HeroSoulBuffDetailUI::accessories);
 }
 
 void HeroStrengthenUI::ShowBag() {
     const int32_t site = accessoriesUI->GetChooseSite();
-    const int32_t worn = HeroAccessoriesUI::WornUid(skin_, site);
+    const int32_t worn = HeroAccessoriesUI::WornUid(hero_, site);
     std::vector<WearableThing> things;
     for (const HeroAccessoryInfo& piece : Store<Accessories>().heroAccessory.bag_map.Values())
         things.push_back(ThingOf(piece));
     // First the accessories that this hero wears, then those that nobody wears.
-    const int32_t hero = HeroUtils::GetHeroConfigId(skin_);
     std::ranges::stable_sort(things, {}, [&](const WearableThing& thing) {
-        return thing.wearer == hero ? 0 : thing.wearer == 0 ? 1 : 2;
+        return thing.wearer == hero_ ? 0 : thing.wearer == 0 ? 1 : 2;
     });
     bag->Show(things,
-              {.hero = hero,
+              {.hero = hero_,
                .site = site,
                .worn = worn,
-               .is_open = HeroAccessoriesSlotItem::IsOpen(site) && Store<HeroCollection>().HasGveHero(skin_),
+               .is_open = HeroAccessoriesSlotItem::IsOpen(site) && Store<HeroCollection>().HasGveHero(hero_),
                .can_be_raised = HeroAccessoriesUI::IsHeroAccessoryUpGrade(worn)});
 }
 
 void HeroStrengthenUI::Wear(int32_t uid) {
     LockUntilAnswer(bag->btnChoose,
                     {S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, S2C_MESSAGE_TYPE::HERO_WEAR_ERROR});
-    Server::Send(
-        C2S_MESSAGE_TYPE::HERO_ACCESSORY_WEAR,
-        {.hero_id = HeroUtils::GetHeroConfigId(skin_), .site = accessoriesUI->GetChooseSite(), .thing = uid});
+    Server::Send(C2S_MESSAGE_TYPE::HERO_ACCESSORY_WEAR,
+                 {.hero_id = hero_, .site = accessoriesUI->GetChooseSite(), .thing = uid});
 }
 
 void HeroStrengthenUI::Raise(int32_t uid) {

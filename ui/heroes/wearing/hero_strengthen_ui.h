@@ -33,12 +33,12 @@ class HeroStrengthenUI : public HeroPage {
     Widget<HeroSoulBuffDetailUI> soulBuffDetailUI;
 
   private:
-    void Update() { UpdateInfo(skin_); }
+    void Update() { UpdateInfo(hero_); }
     void ShowBag();
     void Wear(int32_t uid);
     void Raise(int32_t uid);
 
-    int32_t skin_ = 0;
+    int32_t hero_ = 0;  // whichever of his forms is shown
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 constexpr int32_t wearer = 602800, mage = 602900, not_hers = 600300;
 constexpr int32_t amulet = 1900002, feather = 1900003;
@@ -115,8 +116,10 @@ TEST_F(Wearing, WingsAreWornByOneHeroAndSeenInBattle) {
 
 TEST_F(Wearing, HeroesFightInTheSkinThatTheyWear) {
     EXPECT_EQ(InBattle(mage).id, mage);
+    EXPECT_THAT(InBattle(mage).triggers, IsEmpty());
     AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = mage + 1});
     EXPECT_EQ(InBattle(mage).id, mage + 1);
+    EXPECT_THAT(InBattle(mage).triggers, SizeIs(1)) << "what the skin gives her";
     AskAll(C2S_MESSAGE_TYPE::SKIN_WEAR, C2S_SkinIdHolder{.skin_id = wearer + 1});
     EXPECT_EQ(InBattle(wearer).id, wearer) << "not his yet";
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "base/utils.h"
+#include "net/messages/endless.h"
 #include "net/messages/items_records.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
@@ -107,6 +108,23 @@ TEST_F(HomesTest, WhatHasLapsedIsNoLongerSeen) {
         }
     });
     EXPECT_TRUE(SeenByBen().badge_map.Empty());
+}
+
+TEST_F(HomesTest, BadgesOnShelvesHelpInBattles) {
+    constexpr int32_t petals = 400402;
+    for (const Guest* guest : {&anna, &ben}) {
+        players.Change(guest->id, [](Player& player) {
+            player.ornaments.ornaments.push_back({.id = petals, .type = badge, .expire_time = -1});
+        });
+    }
+    Put(badge, 1, petals);
+    Meet();
+    Begin();
+    const auto fighters = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH).players;
+    EXPECT_THAT(fighters.at(0).player.triggers, testing::SizeIs(2)) << "petals, and everybody's firefly";
+    EXPECT_THAT(fighters.at(1).player.triggers, testing::SizeIs(1));
+    const auto practice = anna.Ask(ask::ENDLESS_START_MQ_CHECK, answer::ENDLESS_START_MQ_CHECK, {1});
+    EXPECT_THAT(practice.triggers, testing::SizeIs(2));
 }
 
 TEST_F(HomesTest, EverybodyHasAHome) {

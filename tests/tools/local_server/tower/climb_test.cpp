@@ -80,6 +80,17 @@ TEST_F(ClimbTest, NoEventComesTwiceWhileThereAreOthers) {
     EXPECT_EQ(met.size(), all);
 }
 
+TEST_F(ClimbTest, ASkinHelpsWhoWearsIt) {
+    constexpr int32_t hero = 602900, skin = 602901;
+    const std::vector<int32_t> gains = Play(1, [&](Climb& climb, S2C_TowerInfo& info) {
+        info.owned_heroes[hero] = {.id = skin};
+        info.choosed_heroes[hero] = {};
+        info.battle_array = {hero};
+        return climb.Party().battle_array.At(0).element_card_triggers;
+    });
+    EXPECT_THAT(gains, testing::SizeIs(1));
+}
+
 // Also when the next thing on the way is no battle, and has nothing to choose from itself.
 TEST_F(ClimbTest, WhatABattleOffersIsTakenOnce) {
     constexpr int32_t resource = 1, gold = 1, battle = 1, shop = 5;

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/alchemy.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/endless_players.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -106,6 +108,18 @@ TEST_F(EndlessHudTest, AlchemyIsAtHand) {
     const EndlessEquipUI& alchemy = *BattleHud::Current()->equipSynthesisMainUI->alchemySynthesisUI;
     Press("btn_choose_alchemy_equip_ui");
     EXPECT_TRUE(alchemy.Visible());
+}
+
+TEST_F(EndlessHudTest, ThePanelOfAHeroWhoWearsMostLeavesTheDrawingOfCardsFree) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    InGameShopManager::UpdateHeroEquipMax(Me().session_id, smid, 2);
+    const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    BattleHud::Current()->optionVote->window_gob.SetActive(false);  // beside it he stands elsewhere
+    BattleHud::Current()->ShowHero(smid);
+    GoOn();
+    ASSERT_TRUE(panel.alchemy_gob.Active() && panel.operationEquipItems[5].Active());
+    const engine::Rect card = engine::Area::Of(*panel.card_gob)->ScreenRect();
+    EXPECT_FALSE(card.Overlaps(engine::Area::Of(*engine::Ref(Seen("shopRefreshButton")))->ScreenRect()));
 }
 
 // On a level that the lobby has, too.

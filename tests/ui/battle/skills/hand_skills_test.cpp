@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/hand_cast_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/training_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -32,7 +33,8 @@ constexpr int32_t healer = 601500, berserk = 603200;  // at a hero, and without 
 // Training, with one hero for each way to aim. The first two and a third cast by hand.
 class HandSkillsTest : public HudTest {
   protected:
-    HandSkillsTest() : HudTest(Recorded("skills"), Recorded("skills").frames - 1) {}
+    explicit HandSkillsTest(std::string_view battle = "skills")
+        : HudTest(Recorded(battle), Recorded(battle).frames - 1) {}
 
     static HandSkillsUI& Skills() { return *BattleHud::Current()->heroSkillUseUI; }
     static Shared<BasicHero> Hero(int32_t skin) {
@@ -119,6 +121,20 @@ TEST_F(HandSkillsTest, ATouchAfterwardsStrikesTheSamePlace) {
     const std::optional<D2D_CommondVO> again = SkillAim::ByItself(*Hero(web));
     ASSERT_TRUE(again);
     EXPECT_EQ(*again, command::hand_use_skill(Hero(web)->SMID(), 0, 0, 0)) << "the battle remembers it";
+}
+
+// He casts when he can, and the player only tells him where.
+TEST_F(HandSkillsTest, WhoAimsHimselfCanBeToldAPlaceAtAnyTime) {
+    constexpr int32_t semi_automatic = 2;
+    BasicHero& hero = *Hero(water);
+    hero.first_skill_type = semi_automatic;
+    hero.SetCurrentMp(0);
+    GoOn();
+    EXPECT_EQ(SlotOf(water)->ring->Current(), SkillRing::State::Ready);
+    EXPECT_FALSE(SlotOf(water)->cd_bar.Active());
+    Press(SlotOf(water)->skill_button);
+    GoOn();
+    EXPECT_NE(hero.hand_skill_target_pos, engine::FixedVec3());
 }
 
 TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
@@ -222,6 +238,73 @@ TEST_F(HandSkillsTest, ACardIsGivenForABetterOne) {
     const int32_t after = Bench()[1];
     Drag(PixelOf(Card(1)), PixelOf(skill));
     EXPECT_EQ(Bench()[1], after) << "it rests";
+}
+
+constexpr int32_t watchman = 609700, healer_with_flasks = 605100;
+
+// Training, with those whose skills are touched, and can't be aimed.
+class TouchedSkillsTest : public HandSkillsTest {
+  protected:
+    using State = SkillRing::State;
+
+    TouchedSkillsTest() : HandSkillsTest("touched") {}
+
+    static std::string TextOn(int32_t skin) { return SlotOf(skin)->state_text->Value(); }
+    static State RingOf(int32_t skin) { return SlotOf(skin)->ring->Current(); }
+    void GoOnUntil(int32_t skin, State state) {
+        for (int second = 0; second < 20 && RingOf(skin) != state; ++second) GoOn(30);
+        ASSERT_EQ(RingOf(skin), state);
+    }
+};
+
+TEST_F(TouchedSkillsTest, WhoCountsCanBeTouchedWhenHeHasDone) {
+    ASSERT_NE(SlotOf(watchman), nullptr) << "he casts by himself, and counts all the same";
+    GoOnUntil(watchman, State::Waits);
+    EXPECT_THAT(TextOn(watchman), testing::EndsWith("s"));
+    const int32_t before = Rested(watchman);
+    Press(SlotOf(watchman)->skill_button);
+    GoOn();
+    EXPECT_GT(Rested(watchman), before) << "it's up to him";
+
+    SendCommand(command::set_use_skill_type, Hero(watchman)->SMID(), 0);
+    GoOnUntil(watchman, State::Ready);
+    EXPECT_EQ(TextOn(watchman), "");
+    SendCommand(command::train_kill_all_enemy);
+    GoOn(30);
+    EXPECT_GT(Rested(watchman), 360) << "now he waits";
+    Press(SlotOf(watchman)->skill_button);
+    GoOn(40);
+    EXPECT_LE(Rested(watchman), 40) << "also without an enemy: it helps the others";
+    EXPECT_EQ(RingOf(watchman), State::WorksOn);
+    GoOnUntil(watchman, State::Waits);
+}
+
+TEST_F(TouchedSkillsTest, ThreeSkillsFollowOneAnother) {
+    std::string shown;
+    for (int flask = 0; flask < 4; ++flask) {
+        GoOnUntil(healer_with_flasks, State::Ready);
+        for (int second = 0; second < 20 && Hero(healer_with_flasks)->firstAttackEnemyTarget() == -1;
+             ++second)
+            GoOn(30);
+        shown += TextOn(healer_with_flasks);
+        Press(SlotOf(healer_with_flasks)->skill_button);
+        GoOn(30);
+        Press(SlotOf(healer_with_flasks)->skill_button);  // while he rests
+    }
+    EXPECT_EQ(shown, "1231");
+
+    GoOnUntil(healer_with_flasks, State::Ready);
+    Hero(healer_with_flasks)->HeroBeSilence(60);
+    GoOn(2);
+    EXPECT_EQ(RingOf(healer_with_flasks), State::Waits) << "he can't";
+
+    const std::string next = TextOn(healer_with_flasks);
+    SendCommand(command::train_kill_all_enemy);
+    GoOnUntil(healer_with_flasks, State::Ready);
+    Press(SlotOf(healer_with_flasks)->skill_button);
+    GoOn(30);
+    EXPECT_EQ(TextOn(healer_with_flasks), next) << "there's nobody to throw it at";
+    EXPECT_EQ(RingOf(healer_with_flasks), State::Ready) << "so he keeps his mana";
 }
 
 }  // namespace

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "app/battles/kept_line_ups.h"
+#include "app/text/text_of.h"
 #include "battle/modes/wave_core.h"
 #include "engine/render/world/camera.h"
+#include "engine/ui/text.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/heroes/battle_hero_face.h"
@@ -24,9 +27,21 @@ struct StoryBattleTest : HudTest {
 
 // They are still to come.
 struct StoryPreparationTest : HudTest {
-    StoryPreparationTest() : HudTest(Recorded("story_won"), 8) {}
+    explicit StoryPreparationTest(const RecordedBattle& battle = Recorded("story_won"))
+        : HudTest(battle, 8) {}
 
     static int32_t HeroOn(int32_t pad) { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad); }
+};
+
+// The player takes his time.
+struct StoryEquipmentTest : StoryPreparationTest {
+    StoryEquipmentTest() : StoryPreparationTest(Unbegun()) {}
+
+    static RecordedBattle Unbegun() {
+        RecordedBattle battle = Recorded("story_won");
+        battle.commands.pop_back();
+        return battle;
+    }
 };
 
 TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
@@ -39,6 +54,32 @@ TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
     GoOn();
     EXPECT_EQ(HeroOn(2), -1);
     EXPECT_TRUE(hud.smallmapUI.Active());
+}
+
+TEST_F(StoryEquipmentTest, HeroesPutOnWhatLiesInTheBackpack) {
+    constexpr int32_t pad = 3;
+    const auto& backpack = Me().equipment_backpack;
+    const int32_t count = backpack.Count();
+    ASSERT_GT(count, 0);
+    Press("open_button");
+    GoOn();
+    while (backpack.Count() > 0) {
+        const int32_t left = backpack.Count();
+        Drag(PixelOf(engine::Concat("bigpackequip", backpack[0]->equipment_config_id)), PixelOf(pad));
+        ASSERT_EQ(backpack.Count(), left - 1);
+    }
+    EXPECT_EQ(Seen("no_equipment_text")->Get<engine::Text>()->Value(), TextOf("NO_EQUIPMENT_IN_STORY"));
+    Store<UserCurrentDBVO>().session_id = Me().session_id;
+    KeepStoryLineUp(2);
+    BattleHud::Current()->ShowHero(HeroOn(pad));
+    GoOn(2);
+    Press("take_back_button");
+    GoOn();
+    EXPECT_EQ(backpack.Count(), count);
+
+    for (const D2D_CommondVO& back : StoryLineUp(2)) SendCommand(back);  // the next time
+    GoOn();
+    EXPECT_EQ(backpack.Count(), 0);
 }
 
 TEST_F(StoryPreparationTest, BondsStayOpenWhenTheFightBegins) {

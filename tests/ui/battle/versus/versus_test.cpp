@@ -5,11 +5,14 @@
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/pvp_data.h"
+#include "battle/modes/pvp_waves.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/wearing.h"
+#include "battle/units/ecs_data_manager.h"
 #include "net/messages/battle_records.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/automatic_emojis.h"
@@ -125,24 +128,43 @@ TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
     EXPECT_LT(distance(), std::min(before / 2, 200.0f));
 }
 
-TEST_F(DuelTest, BossesBesideTheWaysAreToldOf) {
-    const SoulBossUI& screen = Part<SoulBossUI>();
-    EXPECT_FALSE(screen.soul_boss_hp_bar.Active());
-    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 1000);
-    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(250, 1000);
-    GoOn(60);
-    EXPECT_NEAR(screen.soul_boss_hp_bar->bar->Value(), 0.25f, 0.01f);
-    EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(5, 0);
-    GoOn(60);
-    EXPECT_EQ(screen.soul_boss_hp_bar->bar->Value(), 0);
-    EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(false, 0);
-    EXPECT_FALSE(screen.soul_boss_hp_bar.Active());
+// The souls that have been charged go to the other side in frame 3,931.
+struct SentSoulTest : HudTest {
+    SentSoulTest() : HudTest(Recorded("pvp_team_won"), 3920) {}
 
-    EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME.Raise(TimeUtils::GetCurrentTimeIndex() + 20);
-    GoOn();
-    EXPECT_TRUE(screen.battleStateBar->time_skill_boss_root.Active());
+    // Of the soul that is on the way of this player; null without one.
+    static HpComponentData* HealthOfSoul(EnemyType::TYPE type, int32_t session_id) {
+        const ECSDataManager& units = ECSDataManager::Instance();
+        for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+            const EnemyConfigComponent* unit = units.soliderConfigDataDict.TryGetRefValue(smid);
+            if (unit && unit->enemy_type() == type && unit->owner_smid == session_id)
+                return units.soliderHpDataDict.TryGetRefValue(smid);
+        }
+        return nullptr;
+    }
+};
+
+TEST_F(SentSoulTest, IsToldOfUntilItFalls) {
+    const SoulBossUI& screen = Part<SoulBossUI>();
+    const PvpBossHpCom& health = *screen.soul_boss_hp_bar;
+    const Widget<SceneObject>& time_left = screen.battleStateBar->time_skill_boss_root;
+    EXPECT_FALSE(health.Object().Active() || time_left.Active());
+
+    const int32_t opponent = PVPMakeEnemyManager::Instance().GetEnemyPlayerSessionID(Me().session_id);
+    HealthOfSoul(EnemyType::PVP_CHARGE_BOSS_BASE, opponent)->hp = 900'000;  // of a million
     GoOn(30);
-    EXPECT_FALSE(screen.battleStateBar->time_skill_boss_root.Active());
+    HpComponentData* soul = HealthOfSoul(EnemyType::PVP_CHARGE_BOSS_ATTAKC, Me().session_id);
+    ASSERT_TRUE(soul);
+    EXPECT_TRUE(health.Object().Active());
+    EXPECT_TRUE(time_left.Active());
+    soul->hp = soul->total_hp.Get() / 4;
+    GoOn(30);
+    EXPECT_NEAR(health.bar->Value(), 0.25f, 0.05f);
+
+    soul->hp = 0;
+    GoOn();
+    EXPECT_FALSE(health.Object().Active());
+    EXPECT_FALSE(time_left.Active()) << "though others are still there";
 }
 
 TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
