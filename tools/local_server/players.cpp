@@ -65,7 +65,6 @@ bool AreEqual(std::string_view a, std::string_view b) {
 // ---- what players are given. The kind of an item is its id / 100000.
 
 constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
-constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
 // Who has as much as the record holds keeps that.
 void Raise(int32_t& count, int32_t more) {
@@ -125,7 +124,7 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
             WornAccessories{player.accessories}.Add(item.id, item.count);
         } else if (item.id / 100000 == ornament_kind) {
             player.ornaments.ornaments.push_back({.id = item.id, .num = item.count});
-        } else if (item.id == hero_experience) {
+        } else if (item.id == Players::hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
             Raise(player.refills[item.id], item.count);

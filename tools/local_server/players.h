@@ -253,6 +253,7 @@ class Players {
     // value.
     static constexpr int32_t energy = 100822, story_stamina = 100853;
     static int32_t TakeRefill(Player& player, int32_t item);
+    static constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
   private:
     friend class Changes;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/draws.h"
 #include "net/messages/endless.h"
 #include "net/messages/guild.h"
@@ -14,6 +15,7 @@
 #include "net/messages/profile.h"
 #include "net/messages/pvp.h"
 #include "net/messages/recharge.h"
+#include "net/messages/rooms.h"
 #include "net/messages/shared_records.h"
 #include "net/messages/tower.h"
 #include "tests/tools/local_server/server_test.h"
@@ -55,17 +57,24 @@ class AskedAgain : public ServerTest {
             CountForRun(service.For(anna), all, true);
         });
         AskAll(ask::GET_USER_DATA, C2S_GetUserInfo());  // brings the first letters
+        AskAll(ask::CREATOR_ROOM, C2S_CreatorRoom{.level = 4});
+        AskAll(ask::START_BATTLE, C2S_StartBattle());
+        AskAll(ask::READY_FINISH, C2S_EmptyVO());
     }
 
     // By number: resources, items, and the rest.
     std::map<int32_t, int64_t> Wealth() const {
-        constexpr int32_t experience = -1, things = -2;
+        constexpr int32_t experience = -1, things = -2, of_heroes = -3;
         const Player player = Anna();
         std::map<int32_t, int64_t> all;
+        int64_t& learned = all[of_heroes];
         for (size_t type = 0; type < player.character.resources.size(); ++type)
             all[static_cast<int32_t>(type)] = player.character.resources[type];
         for (const S2C_Item& item : player.items.item_package) all[item.pid] = item.num;
-        for (const auto& [hero, info] : player.heroes.gve_card_package) all[hero] = info.hero_card_num;
+        for (const auto& [hero, info] : player.heroes.gve_card_package) {
+            all[hero] = info.hero_card_num;
+            learned += info.level * 10'000 + info.exp;
+        }
         all[experience] = player.heroes.exp_pool;
         all[things] = std::ssize(player.accessories.accessorys) + std::ssize(player.ornaments.ornaments) +
                       std::ssize(player.heroes.hero_have_skin_ids);
@@ -80,6 +89,9 @@ TEST_F(AskedAgain, WhatComesOnceComesOnceAndIsPaidOnce) {
         int32_t request;
         Payload record;
     } requests[] = {
+        {"a battle", ask::BATTLE_RESULT,
+         C2S_SendGVEBattleResult{
+             .is_win = true, .wave_index = 13, .heroes = {{anna, {.heroes = {{.hero_id = 603'600}}}}}}},
         {"letters", ask::MAIL_ONE_KEY_RECEIVE, C2S_EmptyVO()},
         {"a gift code", ask::CDK_EXCHANGE, C2S_CdkExchange{.cdk_code = "MIST"}},
         {"for a telephone", ask::RECEIVE_BIND_REWARDS, C2S_EmptyVO()},

@@ -19,6 +19,8 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/learning.h"
+#include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/recharge/stakes.h"
 
 namespace game {
@@ -37,11 +39,12 @@ struct FoughtBattle {
     bool is_first = false;  // victory on its level
     // What the player had won in that week before this battle.
     int64_t silver_before = 0, experience_before = 0;
+    std::vector<S2C_HeroLevelUpInfo> learned;  // by his heroes, out of the experience for all
 
     static const tolvi::RecordType Type;
 };
 RECORD(FoughtBattle, uid, level, played_level, played_since, is_settled, is_won, is_first, silver_before,
-       experience_before);
+       experience_before, learned);
 struct FoughtBattles {
     int32_t begun = 0;
     int64_t week = 0;  // of Player::character.weekly_limit_info
@@ -85,7 +88,7 @@ void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Good
 using Bring = std::function<Goods(const FoughtBattle&)>;
 
 Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, bool is_won,
-                     const Bring& bring) {
+                     const Bring& bring, const Lesson* lesson = nullptr) {
     Settled settled;
     if (!all.Has(asked.player)) return settled;
     if (Stake& own = all.Of(asked.player, stake); own.battle_uid == uid) own = {};
@@ -107,6 +110,13 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
     settled.goods = bring(*battle);
     if (!settled.is_won && settled.goods.resources.empty() && settled.goods.items.empty()) return settled;
     KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
+    const auto pool = std::ranges::find(settled.goods.items, Players::hero_experience, &S2C_ItemReward::id);
+    if (lesson && pool != settled.goods.items.end()) {
+        if (settled.is_new) battle->learned = lesson->Teach(player, pool->count);
+        for (const S2C_HeroLevelUpInfo& hero : battle->learned)
+            pool->count -= static_cast<int32_t>(hero.use_exp);
+        settled.learned = battle->learned;
+    }
     if (!settled.is_new) {
         // The first answer may have gone to a connection that he had given up.
         settled.messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
@@ -180,6 +190,8 @@ Settled SettleWith(const Asked& asked, const std::string& uid,
                    const std::function<Settled(Changes& all)>& settle) {
     Settled settled;
     asked.players.Change([&](Changes& all) { settled = settle(all); });
+    if (!settled.learned.empty())
+        settled.messages.push_back(TellSoulMarks(asked).front());  // levels open souls
     CorrectLog(asked, uid, settled.is_won);
     return settled;
 }
@@ -198,14 +210,15 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     return Settle(asked, uid, is_won, GoodsOf(prize));
 }
 
-Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& each,
-                    const Goods& first, const Goods& defeat) {
-    return SettleBattle(asked, all, uid, is_won, [&](const FoughtBattle& battle) {
-        if (!battle.is_won) return defeat;
-        Goods goods = each;
-        if (battle.is_first) AddUp(goods, first);
+Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won,
+                    const GoodsOfLevel& level, const Lesson& lesson) {
+    const auto bring = [&](const FoughtBattle& battle) {
+        if (!battle.is_won) return level.defeat;
+        Goods goods = level.each;
+        if (battle.is_first) AddUp(goods, level.first);
         return goods;
-    });
+    };
+    return SettleBattle(asked, all, uid, is_won, bring, &lesson);
 }
 
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize) {
@@ -259,7 +272,8 @@ S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const s
             .room_uuid = uid,
             .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
             // Clients ignore the result if this isn't their own version.
-            .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
+            .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1},
+            .hero_level_up_info = settled.learned};
 }
 
 namespace server_features {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "net/messages/battle_records.h"
 #include "tools/local_server/goods.h"
@@ -10,6 +11,8 @@
 #include "tools/local_server/server_feature.h"
 
 namespace game {
+
+class Lesson;
 
 // Answers a report of how a battle has ended as On does, but all that follows from it is saved together: its
 // reward, what it has cost, and its entry in the log. In rooms the answer reads the frames that the server
@@ -44,11 +47,12 @@ struct Prize {
 Goods GoodsOf(const Prize& prize);
 struct Settled {
     bool is_won = false;
-    bool is_new = false;     // false if he was paid before
-    Goods goods;             // rewards of this battle
-    S2C_UserReward more;     // besides, under names of its own
-    int64_t time_away = 0;   // rest of the time offline that still counts, in ms
-    int32_t week_times = 0;  // victories in levels of the week so far
+    bool is_new = false;                       // false if he was paid before
+    Goods goods;                               // rewards of this battle
+    std::vector<S2C_HeroLevelUpInfo> learned;  // by the heroes who fought, besides
+    S2C_UserReward more;                       // besides, under names of its own
+    int64_t time_away = 0;                     // rest of the time offline that still counts, in ms
+    int32_t week_times = 0;                    // victories in levels of the week so far
     Messages messages;
 };
 // Gives the reward for a victory the first time that the battle is reported. Battles that never began count
@@ -64,9 +68,12 @@ Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, con
 Settled SettleWith(const Asked& asked, const std::string& uid,
                    const std::function<Settled(Changes& all)>& settle);
 Settled Settle(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& prize);
-// In a level the first victory brings more, and a defeat may bring something, too.
-Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& each,
-                    const Goods& first, const Goods& defeat = {});
+// In a level the first victory brings more, and a defeat may bring something, too. Heroes learn there.
+struct GoodsOfLevel {
+    Goods each, first, defeat;
+};
+Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won,
+                    const GoodsOfLevel& level, const Lesson& lesson);
 // A victory without a battle, in a level that the player sweeps.
 Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize);
 

@@ -37,7 +37,10 @@ LevelPace::LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, co
 bool LevelPace::CanReach(int32_t wave, int32_t frames) const {
     if (wave <= 0 || !has_waves_) return wave >= 0;
     const auto start = starts_.find(wave);
-    return start != starts_.end() && frames + WaveRules().announcement >= start->second;
+    if (start == starts_.end()) return false;
+    // Who comes for points behind the last boss waits for nothing but his fall.
+    const int32_t first = wave > last_ ? std::min(start->second, victory_) : start->second;
+    return frames + WaveRules().announcement >= first;
 }
 
 }  // namespace game

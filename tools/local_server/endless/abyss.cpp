@@ -14,6 +14,7 @@
 #include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/learning.h"
 
 namespace game {
 
@@ -158,6 +159,8 @@ Said OpenWholeAbyss(const Asked& asked) {
 
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self) {
     const EndlessLevelCampaignConfigVO& table = Table(asked);
+    const StageReward* reward = table.stage_map_reward_list.Find(room.level);
+    const Lesson lesson(asked, FieldOf(reward, &StageReward::hero_exp));
     return ToldByResult(SettleWith(asked, room.battle_uid, [&](Changes& changes) {
         AbyssRecords& records = changes.Of(asked.player, abyss_records);
         if (std::exchange(records.battle_uid, room.battle_uid) != room.battle_uid) {
@@ -173,7 +176,8 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
         Goods goods{.resources = records.resources, .items = records.items};
         goods.resources.push_back(
             {.type = Resource::experience, .count = experience_of_wave * self.wave_index});
-        return SettleLevel(asked, changes, room.battle_uid, self.is_won, goods, {}, goods);
+        return SettleLevel(asked, changes, room.battle_uid, self.is_won, {.each = goods, .defeat = goods},
+                           lesson);
     }));
 }
 

@@ -15,6 +15,7 @@
 #include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/heroes/formations.h"
+#include "tools/local_server/heroes/learning.h"
 #include "tools/local_server/recharge/privileges.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/star_map/star_map.h"
@@ -83,12 +84,14 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
     if (!Is(level, GVELevelType::WEEKCHALLENGE))
         each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
+    const GoodsOfLevel goods{.each = std::move(each),
+                             .first = GoodsOfReward(levels, reward->reward_first_win_id),
+                             .defeat = DefeatOf(levels, *reward, self.wave_index)};
+    const Lesson lesson(asked, int64_t{reward->hero_exp} * times);
     PaidRun run;
     Settled settled = SettleWith(asked, room.battle_uid, [&](Changes& all) {
         run = PayRun(asked, all, room.battle_uid, times, GoodsOfReward(levels, reward->reward_win_id));
-        Settled own = SettleLevel(asked, all, room.battle_uid, self.is_won, each,
-                                  GoodsOfReward(levels, reward->reward_first_win_id),
-                                  DefeatOf(levels, *reward, self.wave_index));
+        Settled own = SettleLevel(asked, all, room.battle_uid, self.is_won, goods, lesson);
         if (own.is_new && own.is_won) PayForVictory(asked, all, room.level, times);
         return own;
     });

@@ -34,7 +34,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     for (const int32_t piece : PiecesOf(asked)) suits.push_back({.id = piece, .trigger_id = -1});
     const auto& known = tables.Get<HeroConfigVO>().hero;
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
-        const int32_t skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id;
+        const int32_t skin = SkinOn(id, hero);
         heroes.push_back(
             {.id = id,
              .level = hero.level,

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <set>
+#include <vector>
 
 #include "config/constants/hero_colour.h"
 #include "config/managers/levels/talent_effects.h"
@@ -6,14 +8,18 @@
 #include "config/records/cards.h"
 #include "config/records/heroes.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/learning.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/heroes/souls.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {
@@ -51,12 +57,14 @@ const Row* StepFrom(const tolvi::Rows<Row>& table, int32_t colour, int32_t reach
 // A player's hero with the price of his next level and quality.
 struct Growth {
     Growth(const Asked& asked, Player& player, int32_t id)
-        : player(player), hero(player.heroes.gve_card_package.Find(id)) {
+        : table(asked.service.tables.Get<CardConfigVO>()),
+          player(player),
+          hero(player.heroes.gve_card_package.Find(id)),
+          id(id) {
         if (hero && hero->count != -1) hero = nullptr;  // on trial
         if (!hero) return;
-        const CardConfigVO& table = asked.service.tables.Get<CardConfigVO>();
         const HeroDataVO* data = asked.service.tables.Get<HeroConfigVO>().hero.Find(id);
-        const int32_t colour = FieldOf(data, &HeroDataVO::colour);
+        colour = FieldOf(data, &HeroDataVO::colour);
         quality = StepFrom(table.hero_quality_up, colour, hero->quality);
         is_best_quality = !StepFrom(table.hero_quality_up, colour, hero->quality + 1);
         level = StepFrom(table.hero_level_up, colour, hero->level);
@@ -65,11 +73,10 @@ struct Growth {
     // A level costs experience, which all heroes share. A break also costs one of two kinds of items.
     Refused RaiseLevel(int32_t which_item, const LitStars& stars) {
         if (!hero) return refused::NoSuchHero;
-        if (!quality || !level || hero->level + 1 >= quality->level_limit) return refused::NotBetterYet;
+        if (!HasNextLevel()) return refused::NotBetterYet;
         const bool is_break = level->is_break == 1;
-        const int64_t needed =
-            is_break ? level->need_exp : stars.Less(level->need_exp, TalentEffects::cheaper_level);
-        const int64_t experience = std::max<int64_t>(needed - hero->exp, 0);
+        // Below 0 a star has made the level cheaper than what he has learned for it: the pool gets the rest.
+        const int64_t experience = Needed(stars) - hero->exp;
         if (player.heroes.exp_pool < experience) return refused::TooDear;
         if (is_break) {
             const bool takes_other = which_item == 1 && !level->cost_item_replace.Empty();
@@ -79,8 +86,18 @@ struct Growth {
         }
         player.heroes.exp_pool -= experience;
         hero->exp = 0;
-        ++hero->level;
+        Rise();
         return Refused::No;
+    }
+    // He rises by himself, but not beyond a break. Returns what he could use of the experience.
+    int64_t Learn(int64_t experience, const LitStars& stars) {
+        player.heroes.exp_pool += TakeSurplus(stars);
+        hero->exp += experience;
+        while (HasNextLevel() && level->is_break != 1 && hero->exp >= Needed(stars)) {
+            hero->exp -= Needed(stars);
+            Rise();
+        }
+        return experience - TakeSurplus(stars);
     }
     Refused RaiseQuality() {
         if (!hero) return refused::NoSuchHero;
@@ -104,8 +121,25 @@ struct Growth {
         return Refused::No;
     }
 
+    bool HasNextLevel() const { return quality && level && hero->level + 1 < quality->level_limit; }
+    int64_t Needed(const LitStars& stars) const {
+        return level->is_break == 1 ? level->need_exp
+                                    : stars.Less(level->need_exp, TalentEffects::cheaper_level);
+    }
+    void Rise() { level = StepFrom(table.hero_level_up, colour, ++hero->level); }
+    // Leaves him with less than his next level costs, and with nothing when he has reached his last one.
+    int64_t TakeSurplus(const LitStars& stars) {
+        const bool has_use = level && (HasNextLevel() || !is_best_quality);
+        const int64_t most = has_use ? std::max<int64_t>(Needed(stars) - 1, 0) : 0;
+        const int64_t surplus = std::max<int64_t>(hero->exp - most, 0);
+        hero->exp -= surplus;
+        return surplus;
+    }
+
+    const CardConfigVO& table;
     Player& player;
     S2C_GveHeroInfo* hero;
+    int32_t id, colour = 0;
     const HeroQualityUpVO* quality = nullptr;
     const HeroLevelUpVO* level = nullptr;
     bool is_best_quality = false;
@@ -147,6 +181,46 @@ Messages RaiseQualityAtOnce(const Asked& asked, const C2S_GVEHeroLevelup& wanted
                         asked.service.tables.Get<HeroConfigVO>().hero.Find(wanted.hero_id));
                 });
 }
+
+// ---- what they learn in battles
+
+template <class Result>
+void AddFighters(const Asked& asked, std::set<int32_t>& heroes) {
+    constexpr int32_t ids = 100;  // of a hero: the others are his skins
+    const Payload& told = asked.message.data;
+    if (!told.Is<Result>()) return;
+    const D2D_BattleEndUsingHeroes* own = told.Get<Result>().heroes.Find(asked.player);
+    for (const D2D_BattleEndUsingHero& hero : FieldOf(own, &D2D_BattleEndUsingHeroes::heroes))
+        heroes.insert(hero.hero_id - hero.hero_id % ids);
+}
+
+}  // namespace
+
+Lesson::Lesson(const Asked& asked, int64_t most) : asked_(asked), most_(most), stars_(LitStars::Of(asked)) {
+    AddFighters<C2S_SendGVEBattleResult>(asked, fighters_);
+    AddFighters<C2S_SendEndlessGVEBattleResult>(asked, fighters_);
+}
+
+std::vector<S2C_HeroLevelUpInfo> Lesson::Teach(Player& player, int64_t pool) const {
+    std::vector<Growth> heroes;
+    for (const int32_t id : player.heroes.gve_card_package.Keys()) {
+        const Growth growth(asked_, player, id);
+        if (growth.hero && fighters_.contains(id)) heroes.push_back(growth);
+    }
+    std::vector<S2C_HeroLevelUpInfo> learned;
+    for (Growth& growth : heroes) {
+        const int64_t gained = growth.Learn(std::min(most_, pool / 2 / std::ssize(heroes)), stars_);
+        const S2C_GveHeroInfo& hero = *growth.hero;
+        if (gained == 0) continue;
+        learned.push_back({.hero_id = SkinOn(growth.id, hero),
+                           .hero_level = hero.level,
+                           .hero_exp = hero.exp,
+                           .use_exp = gained});
+    }
+    return learned;
+}
+
+namespace {
 
 // ---- what they wear
 

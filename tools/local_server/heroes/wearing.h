@@ -13,6 +13,11 @@ namespace game {
 
 class ServerTables;
 
+// The skin that a player's hero wears: his first one, if he has never changed it.
+inline int32_t SkinOn(int32_t id, const S2C_GveHeroInfo& hero) {
+    return hero.wear_skin_id > 0 ? hero.wear_skin_id : id;
+}
+
 // The accessories that a player's heroes wear besides their equipment. Each piece has one wearer: giving it
 // to another hero takes it from the first.
 struct WornAccessories {

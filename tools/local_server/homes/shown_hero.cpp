@@ -65,7 +65,7 @@ S2C_OthersHomeHeroInfo ShownHero(const Asked& owner, int32_t id) {
                       .level = hero->level,
                       .quality = hero->quality,
                       .is_entity = hero->is_entity,
-                      .wear_skin_id = hero->wear_skin_id > 0 ? hero->wear_skin_id : id},
+                      .wear_skin_id = SkinOn(id, *hero)},
         .accessory_infos = WornAccessories::Of(player.accessories, id),
         .soul_info = Souls::Of(owner, owner.player, id),
         .rune_infos = RunesOf(player.runes, id),

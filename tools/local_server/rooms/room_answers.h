@@ -323,6 +323,8 @@ Messages TellResult(const Asked& asked) {
     result.game_params = report.game_params;
     if constexpr (requires { result.users_reward; }) result.users_reward = std::move(report.users_reward);
     if constexpr (requires { result.exp; }) result.exp = report.exp;
+    if constexpr (requires { result.hero_level_up_info; })
+        result.hero_level_up_info = std::move(report.hero_level_up_info);
     if constexpr (requires { result.offline_sum_time; }) {
         result.offline_sum_time = settled.time_away;
         result.week_challenge_times = settled.week_times;

@@ -58,7 +58,7 @@ void ClimbTeam::Meet() {
     S2C_HeroSoul souls = Players::KeptWith(player_, souls_of_heroes);
     for (const auto& [id, hero] : player_.heroes.gve_card_package) {
         if (StaysAway(id)) continue;
-        climb_.owned_heroes[id] = {.id = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
+        climb_.owned_heroes[id] = {.id = SkinOn(id, hero),
                                    .max_level = hero.level,
                                    .quality = hero.quality,
                                    .soul_info = souls.soul_map[id],

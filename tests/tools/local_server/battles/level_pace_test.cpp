@@ -37,6 +37,17 @@ TEST_F(WithTables, LetNobodyWinSoonerThanEnemiesCome) {
     }
 }
 
+// The next wave then comes long before its time.
+TEST_F(WithTables, BelieveWhoBeatsTheLastBossAtOnce) {
+    constexpr int32_t boss = 12, behind_him = 13, too_soon = 6000, soon = 8100;  // he comes in frame 7158
+    const LevelPace pace = PaceOf<GveBattleConfigVO>(service, {.level = 3});
+    for (const int32_t wave : {boss, behind_him}) {
+        EXPECT_FALSE(pace.CanReach(wave, too_soon));
+        EXPECT_TRUE(pace.CanReach(wave, soon));
+    }
+    EXPECT_FALSE(pace.CanReach(behind_him + 1, soon));
+}
+
 // The frames that the server has sent count, and those that a client tells only for the last moment.
 TEST_F(Together, AreRankedForWhatTheyCanHaveDone) {
     service.rooms.wants_time = true;
