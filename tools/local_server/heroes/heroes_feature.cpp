@@ -186,12 +186,14 @@ Messages RaiseQualityAtOnce(const Asked& asked, const C2S_GVEHeroLevelup& wanted
 
 template <class Result>
 void AddFighters(const Asked& asked, std::set<int32_t>& heroes) {
-    constexpr int32_t ids = 100;  // of a hero: the others are his skins
+    const auto& skins = asked.service.tables.Get<HeroConfigVO>().skin_list;
     const Payload& told = asked.message.data;
     if (!told.Is<Result>()) return;
     const D2D_BattleEndUsingHeroes* own = told.Get<Result>().heroes.Find(asked.player);
-    for (const D2D_BattleEndUsingHero& hero : FieldOf(own, &D2D_BattleEndUsingHeroes::heroes))
-        heroes.insert(hero.hero_id - hero.hero_id % ids);
+    for (const D2D_BattleEndUsingHero& hero : FieldOf(own, &D2D_BattleEndUsingHeroes::heroes)) {
+        const SkinDataVO* skin = FirstWhere(skins, &SkinDataVO::skin_id, hero.hero_id);
+        heroes.insert(FieldOf(skin, &SkinDataVO::hero_original_id));
+    }
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ using testing::IsEmpty;
 
 constexpr int32_t blue = 603600, orange = 601900, whose_skin = 602900, skin = 602901;
 constexpr int32_t of_nobody = 600300, on_trial = 600100;
+constexpr int32_t turned = 603200, dragon = 610200;
 
 D2D_BattleEndUsingHeroes Fighters(const std::vector<int32_t>& heroes) {
     D2D_BattleEndUsingHeroes fighters;
@@ -69,14 +70,16 @@ TEST_F(HeroLessons, ComeOutOfWhatTheBattleBringsForAll) {
     players.Change(anna.id, [](Player& player) {
         player.heroes.gve_card_package.Add(on_trial, {.count = 3, .wear_skin_id = on_trial});
         player.heroes.gve_card_package[whose_skin].wear_skin_id = skin;
+        player.heroes.gve_card_package.Add(turned, {.count = -1});
     });
-    Win(anna, {skin, blue, blue, of_nobody, on_trial}, {orange});
+    Win(anna, {skin, blue, blue, dragon, of_nobody, on_trial}, {orange});
     for (int times = 0; times < 2; ++times) {
         const Lessons told = Read(anna);
-        ASSERT_THAT(told.gained, ElementsAre(8, 8));
-        EXPECT_EQ(told.heroes[0].hero_id, blue);
-        EXPECT_EQ(told.heroes[1].hero_id, skin);
-        EXPECT_EQ(told.pool, victory - 16);
+        ASSERT_THAT(told.gained, ElementsAre(8, 8, 8));
+        std::vector<int32_t> who;
+        for (const S2C_HeroLevelUpInfo& hero : told.heroes) who.push_back(hero.hero_id);
+        EXPECT_THAT(who, testing::UnorderedElementsAre(blue, skin, turned));
+        EXPECT_EQ(told.pool, victory - 24);
         EXPECT_EQ(players.Find(anna.id)->heroes.exp_pool, told.pool);
         EXPECT_EQ(HeroOf(anna).exp, 8);
     }
