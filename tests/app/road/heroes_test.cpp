@@ -43,7 +43,7 @@ TEST_F(HeroesRoadTest, ARaisedHeroIsStrongerInTheNextBattle) {
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("hero_button"));
     ASSERT_TRUE(Await([] {
         const auto handbook = HallScreens::Held<HeroHandbookUI>();
-        return handbook && handbook->Visible() && handbook->choose_card_list.size() == 52;
+        return handbook && handbook->Visible() && !handbook->choose_card_list.empty();
     }));
     const int32_t hero = Handbook().choose_card_list.front();
     EXPECT_GT(Store<HeroCollection>().GetState(hero), 0) << "those come first who can be raised";

@@ -4,6 +4,10 @@
 #include <utility>
 
 #include "base/utils.h"
+#include "config/managers/lookup.h"
+#include "config/records/heroes.h"
+#include "config/records/play_with.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/gve_records.h"
@@ -53,6 +57,16 @@ TEST_F(OrnamentsTest, WhatIsWornIsSeenByOthers) {
     ASSERT_NE(usual_card, chosen);
     Wear(chosen, card);
     EXPECT_EQ(SeenByBen(card), chosen);
+}
+
+TEST_F(OrnamentsTest, EachHeroIsSeenOnHisOwnCard) {
+    const Player self = *players.Find(anna.id);
+    const auto& cards = service.tables.Get<PlayWithConfigVO>().play_with_ornament;
+    for (const auto& [hero, data] : service.tables.Get<HeroConfigVO>().hero) {
+        if (data.is_show_card != 1) continue;
+        const PlayWithOrnament* seen = cards.Find(WornWithCard(self, hero)[card].id);
+        EXPECT_EQ(FieldOf(seen, &PlayWithOrnament::card_name), engine::Concat("HERO_", hero, "_NAME"));
+    }
 }
 
 // Wherever he changes it from, without leaving his seat.
