@@ -270,7 +270,7 @@ Refusal InGameShopManager::TutotialGoToBattle(int32_t session_id, int32_t skin_i
                                       .level = level,
                                       .quality = quality_level,
                                       .ditai_index = ditai_index});
-    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
+    ShowLive(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.vo->RefreshEquipment();
     return Refusal::none;
 }

@@ -82,7 +82,7 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
                                                          .quality = actor.vo->GetHeroQuality(hero->skin_id),
                                                          .ditai_index = ditai_index,
                                                          .onGotoBattle = dress});
-    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
+    ShowLive(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.vo->RefreshEquipment();
 }
 

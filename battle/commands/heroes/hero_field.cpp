@@ -200,7 +200,7 @@ int32_t InGameShopManager::DoMakeHero(int32_t session_id, int32_t hero_config_id
                                                        .ditai_index = ditai_index});
     if (smid == -1) return -1;
     const Actor actor(session_id);
-    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
+    ShowLive(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.Refresh();
     actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     return smid;
@@ -279,7 +279,7 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
                                             .quality = owner.vo->GetHeroQuality(new_hero_skin_id),
                                             .ditai_index = pad,
                                             .onGotoBattle = take_over});
-    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
+    ShowLive(EVENT_DEFINE::HERO_MODE_ADD, smid);
     owner.Refresh();
     owner.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     return 1;

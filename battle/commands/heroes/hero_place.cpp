@@ -96,7 +96,7 @@ Refusal WhyNotPlace(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
 }
 
 void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config, int32_t ditai_index) {
-    Show(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
+    ShowLive(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
     if (const auto hero = actor.OwnHero(hero_smid)) {
         TellTutorial(actor.session_id, EVENT_DEFINE::TUTORIAL_GOBATTLE_HERO, hero->skin_id, ditai_index);
         TellGuide(actor.session_id, EVENT_DEFINE::GUIDE_GOBATTLE_HERO, hero->skin_id, ditai_index);
