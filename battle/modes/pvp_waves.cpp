@@ -272,7 +272,8 @@ void DuelWaves::AddShadowEnemy(ShadowEnemyMaker enemy) {
     constexpr int32_t soul_sound = SOUND_DEFINE::function_duizhangheiying;
     if (const MakeEnemyDoorData* door = GetPVPShadowDoorData(GetEnemyPlayerSessionID(enemy.owner_smid))) {
         const FixedVec3 end{door->start_pos_x, door->start_pos_y, door->start_pos_z};
-        Show(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, PVP_ENEMY_DEAD_SOULVO{!enemy.is_blue, enemy.dead_pos, end});
+        ShowLive(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL,
+                 PVP_ENEMY_DEAD_SOULVO{!enemy.is_blue, enemy.dead_pos, end});
         if (!IsTraining(start_.game_mode)) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, soul_sound);
     }
     shadow_enemy_list_.push_back(std::move(enemy));

@@ -82,9 +82,9 @@ Result EatSouls(Turn& turn, Parameters p) {
         if (!turn.soldiers.Die(*prey, *config, SoldierSystem::SOLDIER_DEAD_TYPE_SOULEATE)) continue;
         gained += std::max<BigInt>(0, health->hp);
         if (!BattleSettingManager::Instance().GetIsHasEffect()) continue;
-        Show(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS, p[0],
-             PVP_ENEMY_DEAD_SOULVO{config->group != EnemyConfigComponent::BLUE_GROUP, transform->Position,
-                                   turn.transform.Position});
+        ShowLive(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS, p[0],
+                 PVP_ENEMY_DEAD_SOULVO{config->group != EnemyConfigComponent::BLUE_GROUP, transform->Position,
+                                       turn.transform.Position});
     }
     turn.health.total_hp = turn.health.total_hp + gained;
     turn.health.hp = turn.health.hp + gained;

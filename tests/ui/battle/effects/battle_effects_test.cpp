@@ -416,22 +416,26 @@ TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
     EXPECT_LT(test::Allocations() - before, 12) << "for 1200 hits";
 }
 
-// Who comes back after minutes sees no shot of that time, and hears no hero who came meanwhile.
+// Who comes back after minutes sees no shot of that time and no soul, and hears no hero who came meanwhile.
 TEST_F(BattleEffectsTest, NothingIsShownOfWhatWasMissed) {
-    static int shots, arrivals;
-    shots = arrivals = 0;
+    static int shots, souls, arrivals;
+    shots = souls = arrivals = 0;
     Hear(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT,
          engine::Callback<void(bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t)>(
              [](bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t) { ++shots; }));
+    Hear(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL,
+         engine::Callback<void(PVP_ENEMY_DEAD_SOULVO)>([](const PVP_ENEMY_DEAD_SOULVO&) { ++souls; }));
     Hear(EVENT_DEFINE::HERO_MODE_ADD, engine::Callback<void(int32_t)>([](int32_t) { ++arrivals; }));
-    Begin(3000);
+    Begin(3000, "pvp_won");
     const int32_t pad = BattleField::Instance().Pads().front().index;
     EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT.Raise(pad, "fx/zhen_fa/quan_02.prefab", 3);
     runtime.Frame();
     EXPECT_EQ(shots, 0);
+    EXPECT_EQ(souls, 0);
     EXPECT_EQ(arrivals, 0);
     Watch(150);
     EXPECT_GT(shots, 0);
+    EXPECT_GT(souls, 0);
     EXPECT_TRUE(effects.IsOnPad(pad)) << "nobody asks for that again";
     BattleStage::Instance().Clear();
     EXPECT_FALSE(effects.IsOnPad(pad));
