@@ -21,6 +21,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
+#include "battle/recordings/unit_places.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/lookup.h"
@@ -146,6 +147,11 @@ class BattleReplay final : public ReplayRun {
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();
         BattleCalls calls = logic_->Calls(start_);
+        calls.message_progress = [play = std::move(calls.message_progress)](int32_t frame,
+                                                                            BattleCalls::Actions actions) {
+            std::ranges::for_each(actions, &UnitPlaces::IntoIds);
+            play(frame, actions);
+        };
         calls.update = [this] {
             const double begin = options_.ticked ? SecondsOfThisThread() : 0;
             logic_->BattleThreadFrameUpdate();

@@ -73,7 +73,7 @@ constexpr std::string_view record = "1 1 4 600100 0\n2 1 4 600200 1\n30 1 309";
 constexpr int32_t played = 900;
 // Of the whole state after these frames, in every build. It changes with the rules and the sample tables, and
 // with nothing else: when it does, look whether that was meant.
-constexpr uint64_t golden = 6485493093140406809u;
+constexpr uint64_t golden = 5104793189303429676u;
 
 uint64_t DigestAfter(TestBattle::Options options) {
     TestBattle battle(options);

@@ -199,7 +199,9 @@ TEST(KindsInPlay, HeroesHaveSkills) {
             if (skill->skill_type != passive) aimed.insert(skill->range_type);
         }
     }
-    ExpectInPlay("type of skills", 0, types, met, {});
+    ExpectInPlay(
+        "type of skills", 0, types, met,
+        {{2, "whoever doesn't aim, as robots, would strike a place for ever that enemies pass once"}});
     ExpectInPlay("range of skills", 0, ranges, aimed, {});
 }
 

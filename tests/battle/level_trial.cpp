@@ -15,6 +15,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/raid/raid_message.h"
 #include "battle/recordings/battle_replay.h"
+#include "battle/recordings/unit_places.h"
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/battle_config.h"
@@ -130,11 +131,13 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             battle.Command(battle.Frame() + 1, players, command::quit_game());
         for (int32_t session_id = 1; session_id <= players - (lost_at > 0 ? 1 : 0); ++session_id) {
             ScriptedPlayer& player = all[static_cast<size_t>(session_id - 1)];
-            const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
-            if (command.args.empty()) continue;
-            std::vector<int32_t>& sent = result.commands.emplace_back(command.args);
+            D2D_PlayerActionsVO action{.session_id = session_id};
+            action.cmds = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
+            if (action.cmds.args.empty()) continue;
+            battle.Command(battle.Frame() + 1, session_id, action.cmds);
+            battle.Do([&] { UnitPlaces::FromIds(action); });
+            std::vector<int32_t>& sent = result.commands.emplace_back(std::move(action.cmds.args));
             sent.insert(sent.begin(), {battle.Frame() + 1, session_id});
-            battle.Command(battle.Frame() + 1, session_id, command);
         }
         for (int32_t left = 15; left > 0; --left) {
             battle.Play(1);

@@ -595,6 +595,15 @@ void ExpandSkins(Source& table) {
             skin.Offer(name.field,
                        {Source::Kind::Text, place, engine::Concat(name.before, text, name.behind)});
         }
+        // A hero keeps his skills in other clothes.
+        const auto first = std::ranges::find_if(skins->items, [&](const Source& other) {
+            const Source* const first_number = other.Find("skin_id");
+            return first_number && first_number->text == hero.text;
+        });
+        for (const std::string_view field : {"skill_id", "passive_skill_id"}) {
+            const Source* const skill = first == skins->items.end() ? nullptr : first->Find(field);
+            if (skill) skin.Offer(field, *skill);
+        }
         for (const std::string_view field : absent) skin.Offer(field, {Source::Kind::Text, place, "empty"});
     }
 }

@@ -2,7 +2,7 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
-#include "battle/commands/heroes/hero_place_commands.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
 
@@ -83,9 +83,9 @@ TEST(BuffAreas, StrengthenHeroesWhoComeIntoThem) {
     add(false, 2, add_agility);
     add(false, 1, add_mp_limit);
     add(false, -1, add_mp_recovery);
-    battle.Command(20, 1, command::shangzhen_by_skin(600200, 1));
-    battle.Play(15);
-    const int32_t other = battle.Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(1); });
+    battle.Play(10);
+    const int32_t other = battle.Do([] { return InGameShopManager::DoMakeHero(1, 600300, 0, 0, 0, 1); });
+    battle.Play(5);
     const auto buffs_of = [&](int32_t smid) {
         return battle.Do([&] {
             BuffManagerV2::AllBuffs all;

@@ -16,6 +16,7 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/recordings/battle_replay.h"
+#include "battle/recordings/unit_places.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -79,7 +80,8 @@ bool IsOfPlayer(const D2D_PlayerActionsVO& action) {
 
 // What the client says to all rooms, it says again when the battle is fought again: in a recording it's
 // somebody else's copy.
-std::vector<int32_t> Recorded(int32_t frame, const D2D_PlayerActionsVO& action) {
+std::vector<int32_t> Recorded(int32_t frame, D2D_PlayerActionsVO action) {
+    UnitPlaces::FromIds(action);
     constexpr auto to_all = static_cast<int32_t>(FrameSyncActionType::sync_message);
     const std::vector<int32_t>& args = action.cmds.args;
     const bool is_to_all = args.size() > 1 && args[0] == to_all;

@@ -219,11 +219,12 @@ TEST(PackContent, PutsNodesAndEventsIntoTheirLists) {
 TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
     const Sources in_short{{"hero_config.json", R"({
             "hero": {"600100": {"colour": 2, "population": 3}, "600200": {"like": 600100, "population": 1}},
-            "skin_list": [{"skin_id": 600101, "skill_id": "s"}],
+            "skin_list": [{"skin_id": 600101}, {"skin_id": 600100, "skill_id": "s"}],
             "skill": {"s": {"args": {"count": 3, "first": 0.95, "step": 0.05}}}})"},
                            {"skill_config.json", R"({"skill_map": {"s": {}}})"},
-                           {"string/cn.json", R"({"HERO_600101_NAME": "", "HERO_600101_SKIN": "",
-                                                  "HERO_600101_DESC": ""})"},
+                           {"string/cn.json", R"({
+            "HERO_600100_NAME": "", "HERO_600100_SKIN": "", "HERO_600100_DESC": "",
+            "HERO_600101_NAME": "", "HERO_600101_SKIN": "", "HERO_600101_DESC": ""})"},
                            {"card_config.json", R"({
             "hero_level_property": {"600100": {}, "600200": {}},
             "hero_level_up": [
@@ -240,7 +241,7 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
     EXPECT_EQ(heroes.skin_list[0].hero_config_id, 600100);
     EXPECT_EQ(heroes.skin_list[0].battle_colour, 2);
     EXPECT_EQ(heroes.skin_list[0].icon, "hero/600101/icon");
-    EXPECT_EQ(heroes.skin_list[0].skill_id, "s");
+    EXPECT_EQ(heroes.skin_list[0].skill_id, "s") << "whatever he wears";
     EXPECT_THAT(heroes.skill.Find("s")->args,
                 ElementsAre(engine::Fixed::Of("0.95"), engine::Fixed(1), engine::Fixed::Of("1.05")));
     const auto cards = TableOf<CardConfigVO>(content.Resource("card_config.bytes"));

@@ -31,10 +31,11 @@ std::string PassiveText(const std::string& text, int32_t star) {
         const size_t end = std::min(text.find('|', from), text.size());
         const std::string part = text.substr(from, end - from);
         const int32_t needed = passive_skill_need_level[std::min(place, passive_skill_need_level.size() - 1)];
+        from = end + 1;
+        if (part == "\n") continue;  // nothing new with these stars
         shown += needed > star
                      ? QualityColors::GetColorStr(engine::look::note, QualityColors::ClearColor(part))
                      : part;
-        from = end + 1;
     }
     return shown;
 }

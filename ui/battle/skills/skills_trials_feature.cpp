@@ -1,6 +1,7 @@
 // For --screen: heroes of a battle with their skills, and what players do with them.
 #include "app/feature.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "ui/base/drag_item.h"
@@ -27,6 +28,13 @@ template <int page>
 void ShowPage(BattleUI& hud) {
     ShowHero(hud);
     TabPages::On(hud.operationUI)->Select(page);
+}
+// Of somebody whose lamp helps whoever stands near him, also as far as it reaches.
+void ShowPassiveSkill(BattleUI& hud) {
+    constexpr int32_t lamp_bearer = 600200, free_pad = 7;
+    hud.operationUI->Open(
+        InGameShopManager::DoMakeHero(OwnPlayer::Vo()->session_id, lamp_bearer, 2, 0, 0, free_pad));
+    hud.operationUI->show_passive_skill_item->skill_button->clicked.Raise();
 }
 void ShowPulledItem(BattleUI& hud) {
     ShowHero(hud);
@@ -76,6 +84,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI>("train/touchedSkills", "touched"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
+    Trial<BattleUI, ShowPassiveSkill>("train/passiveSkill", "skills"),
     Trial<BattleUI, ShowOthersHero>("pvp/heroOtherOperationUI", "pvp_won"),
     Trial<BattleUI, ShowPulledItem>("gve/pulledItem", "workshop"),
     Trial<BattleUI, ShowPage<0>>("gve/heroBuffs", "workshop"),

@@ -72,16 +72,23 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
         panel.battleMagicFormationListAdapter->Object(),
         [](const BattleMagicFormationItem& item) { return item.face->choose_gob.Active(); });
     ASSERT_TRUE(full);
+    const auto bonuses = [] {
+        std::vector<engine::Fixed> all;
+        for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
+            all.push_back(BasicHeroManager::Instance().GetHero(smid)->GetBuffValue(
+                TriggerBuffType::add_normal_attack_percentage));
+        }
+        return all;
+    };
+    const std::vector<engine::Fixed> before = bonuses();
     Drag(PixelOf(*full->face), PixelOf(hero->ditai_index));
     GoOn(8);
     EXPECT_TRUE(*hero->magic_formation.Get());
     EXPECT_TRUE(panel.window_gob.Active());
-    int32_t reached = 0;
-    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
-        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero->GetBuffValue(TriggerBuffType::add_normal_attack_percentage) > 0) ++reached;
-    }
-    EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
+    const std::vector<engine::Fixed> now = bonuses();
+    size_t reached = 0;
+    for (size_t i = 0; i < now.size(); ++i) reached += now[i] > before[i] ? 1 : 0;
+    EXPECT_EQ(reached, 2u) << "the one who wears it, and who stands beside him";
 }
 
 TEST_F(WorkshopTest, AStoneIsPulledStraightUpOutOfALongList) {

@@ -11,10 +11,13 @@
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 
 namespace game {
 namespace {
@@ -32,6 +35,27 @@ TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
                     engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
         EXPECT_FALSE(area(place->face).Overlaps(area(panel.btn_show_buff)));
     }
+}
+
+TEST_F(WorkshopTest, APassiveSkillTellsWhatMoreStarsBringAndHowFarItReaches) {
+    constexpr int32_t three_stars = 2, helps_others = 600200;
+    HeroOperationUI& panel = *Hud().operationUI;
+    panel.Open(Me().heroInBattleSMID[1]);
+    GoOn();
+    const engine::Vec2 first_place = PixelOf(*panel.show_skill_item->skill_button);
+    panel.Open(InGameShopManager::DoMakeHero(Me().session_id, helps_others, three_stars, 0, 0, FreePad()));
+    GoOn();
+    EXPECT_EQ(PixelOf(*panel.show_passive_skill_item->skill_button), first_place) << "his only skill";
+    float reach = 0;
+    const engine::Callback<void(float, int32_t)> hear([&](float range, int32_t) { reach = range; });
+    EVENT_DEFINE::SKILL_SHOW_RANGE.Listen(hear);
+    Press(panel.show_passive_skill_item->skill_button);
+    EVENT_DEFINE::SKILL_SHOW_RANGE.Ignore(hear);
+    EXPECT_GT(reach, 0);
+    const std::string text = Hud().battleAllTipsUI->skillTipsUI->desc_text->Value();
+    const std::string now = text.substr(0, text.find("<color"));  // the rest is grey
+    EXPECT_THAT(now, testing::HasSubstr("三星"));
+    EXPECT_THAT(now, testing::Not(testing::HasSubstr("五星")));
 }
 
 // Heroes of one kind may stand there side by side, and only a card makes one of them stronger.

@@ -57,7 +57,7 @@ class BattleHudTest : public HudTest {
 
 TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     const BattleHud& hud = *BattleHud::Current();
-    EXPECT_EQ(hud.economy->gold_text->Value(), "39");
+    EXPECT_EQ(hud.economy->gold_text->Value(), engine::Concat(Me().gold().ToInt()));
     EXPECT_EQ(hud.population->population_show_text->Value(), "3/9");
     EXPECT_THAT(hud.enemies->enemy_limit->Value(), testing::EndsWith("/20"));
     EXPECT_EQ(hud.enemyIconUI->wave_text->Value(), "第 6/15 波");
