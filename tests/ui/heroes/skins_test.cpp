@@ -13,8 +13,10 @@
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
+#include "ui/heroes/skins/hero_show_ui.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/skins/skin_shop_item.h"
 #include "ui/heroes/team_info_pop.h"
@@ -23,6 +25,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
@@ -96,6 +99,25 @@ TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {
     for (const int32_t page : {HeroPages::quality, HeroPages::attributes}) {
         window.SetPage(page);
         EXPECT_EQ(skins.skin_gob.Active(), page == HeroPages::attributes);
+    }
+}
+
+TEST_F(SkinsTest, TheFormThatIsSeenIsAdmired) {
+    constexpr int32_t guard = 603200;  // and a dragon
+    LoadScene("main");
+    auto& handbook = engine::MakeView<HeroHandbookUI>(SceneObject::Make("view", root));
+    heroes.all_hero_list = {guard};
+    handbook.Open(guard);
+    handbook.OnOpenHeroInfo(guard, HeroPages::attributes);
+    runtime.Frame();
+    HeroInfoPopUI& window = *handbook.heroInfoPopUI;
+    const auto admired = [] { return HallScreens::Held<HeroShowUI>(); };
+    for (const std::string_view form : {"风眼真龙", "风眼龙卫"}) {
+        window.heroChangeUI->btn_change->clicked.Raise();
+        window.heroSkinUI->show_hero_button->clicked.Raise();
+        ASSERT_TRUE(Wait([&] { return admired().Active(); }));
+        EXPECT_THAT(admired()->hero_name->Value(), EndsWith(form));
+        admired()->Close();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -32,6 +33,7 @@ void ChangePosHeroItem::OnShow() {
     drag->OnOver = Bind<&ChangePosHeroItem::Over>(this);
     drag->OnDrop = Bind<&ChangePosHeroItem::Drop>(this);
     drag->OnEnd = Bind<&ChangePosHeroItem::EndDrag>(this);
+    Listen(btn_change_pos, [] { UIUtils::ShowTip("HERO_MOVES_BY_PULLING"); });
 }
 
 void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {

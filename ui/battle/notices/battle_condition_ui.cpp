@@ -47,7 +47,9 @@ std::string TextFor(const PlayerInGameVO& me) {
     const BaseGameDataInBattleManager* battle = BaseGameDataInBattleManager::Of(me.game_mode);
     if (!battle) return text;
     const RedCardUnlockInBattleManager& tasks = battle->Cards().RedTasks();
-    for (const int32_t skin : tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id)) {
+    const std::vector<int32_t> red_cards = tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id);
+    if (!red_cards.empty()) text += engine::Concat(TextOf("RED_CARD_TASKS"), '\n');
+    for (const int32_t skin : red_cards) {
         const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
         text += engine::Concat(

@@ -186,8 +186,13 @@ void HeroSkillSlot::OnStep() {
         if (is_counting_) return ShowCount(count.left, count.whole);
     }
     if (hero->first_skill_type == semi_automatic) return ShowShare(1);
-    const int32_t rested = RestsUntil(*hero);
-    if (rested > TimeUtils::GetCurrentTimeIndex()) return ShowRest(rested, hero->skill_speed);
+    const int32_t rested = RestsUntil(*hero), now = TimeUtils::GetCurrentTimeIndex();
+    if (rested > now) {
+        constexpr int32_t second = 30;  // that long nobody may have counted yet
+        const bool has_just_begun = now - hero->last_skill_index_time <= second;
+        if (hero->hero_original_id == who_counts && has_just_begun) return ShowWorking();
+        return ShowRest(rested, hero->skill_speed);
+    }
     const float cost = static_cast<float>(hero->skill_cost_mp);
     ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
     if (!SkillAim::IsAimed(*hero) && IsHindered(*hero)) ring->SetReady(false);
@@ -195,7 +200,9 @@ void HeroSkillSlot::OnStep() {
 
 void HeroSkillSlot::Use() {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
-    if (!hero || !MayCast(*hero)) return;
+    if (!hero) return;
+    if (hero->is_auto_use_skill && !is_counting_) return UIUtils::ShowTip("SKILL_GOES_BY_ITSELF");
+    if (!MayCast(*hero)) return;
     if (hero->first_skill_type != semi_automatic && hero->current_mp() < hero->skill_cost_mp) {
         static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641",
                                                      "SYSTEM_TIPS_1640"};

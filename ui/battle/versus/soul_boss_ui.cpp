@@ -55,7 +55,6 @@ void PvpBattleStateBar::OnShow() {
     BasicUIScreen::OnShow();
     phase_end_ = boss_end_ = 0;
     state_time_bar->SetColors(engine::look::note, engine::look::line);
-    FrameCountdown::On(time_skill_boss_num)->text = [](int64_t seconds) { return Concat(seconds); };
     Listen(EVENT_DEFINE::PVP_STATE_SET_TIME, Bind<&PvpBattleStateBar::SetStateTimeMax>(this));
     Listen(EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME, Bind<&PvpBattleStateBar::SetKillBossTime>(this));
 }

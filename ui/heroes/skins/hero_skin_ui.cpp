@@ -113,6 +113,8 @@ void HeroSkinUI::OnShow() {
     Listen(btn_to_recommend, Bind<&HeroSkinUI::ShowRecommended>(this));
     Listen(wing_button, Bind<&HeroSkinUI::ShowWings>(this));
     Listen(EVENT_DEFINE::UPDATE_CHOOSE_SKIN, Bind<&HeroSkinUI::SkinChange>(this));
+    Listen(EVENT_DEFINE::CHANGE_HERO_UPDATE_SKIN,
+           Callback<void(int32_t)>([this](int32_t form) { form_ = form; }));
     Listen(S2C_MESSAGE_TYPE::SKIN_WEAR_ERROR, &UIUtils::ShowRefusal);
     for (const auto& changed :
          {EVENT_DEFINE::REFRESH_USER_HERO_SKIN, EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
@@ -227,7 +229,10 @@ void HeroSkinUI::ShowFilm() {
 }
 
 void HeroSkinUI::ShowHero() {
-    HallScreens::Open<HeroShowUI>([skin = select_hero_id_](HeroShowUI& show) { show.Open(skin); });
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(select_hero_id_);
+    const bool is_of_skin = Has(FieldOf(look, &SkinDataVO::change_heros), form_);
+    HallScreens::Open<HeroShowUI>(
+        [skin = is_of_skin ? form_ : select_hero_id_](HeroShowUI& show) { show.Open(skin); });
 }
 
 void HeroSkinUI::ShowRecommended() const {

@@ -58,6 +58,7 @@ class HeroSkinUI : public BasicUIScreen {
     void ShowStone() const;
 
     int32_t select_hero_id_ = -1;
+    int32_t form_ = -1;  // the latest that was shown, maybe of another skin
 };
 
 }  // namespace game

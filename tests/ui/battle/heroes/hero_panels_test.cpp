@@ -276,6 +276,8 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     GoOn();
     const ChangePosHeroItem& move = *Hud().operationUI->changePosHeroItem;
     ASSERT_TRUE(move.Object().Active());
+    Press(move.btn_change_pos);
+    EXPECT_THAT(tips, Contains(TextOf("HERO_MOVES_BY_PULLING")));
     const engine::Vec2 from = PixelOf(*move.btn_change_pos);
     Hold(from);
     Hold((from + PixelOf(pad)) / 2);

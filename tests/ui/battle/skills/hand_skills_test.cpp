@@ -270,13 +270,23 @@ TEST_F(TouchedSkillsTest, WhoCountsCanBeTouchedWhenHeHasDone) {
     GoOnUntil(watchman, State::Ready);
     EXPECT_EQ(TextOn(watchman), "");
     SendCommand(command::train_kill_all_enemy);
-    GoOn(30);
+    GoOn(40);  // not when he has just counted
     EXPECT_GT(Rested(watchman), 360) << "now he waits";
     Press(SlotOf(watchman)->skill_button);
-    GoOn(40);
+    for (int frame = 0; frame < 40; ++frame) {
+        GoOn(1);
+        EXPECT_NE(RingOf(watchman), State::Waits) << "his drum is heard at once";
+    }
     EXPECT_LE(Rested(watchman), 40) << "also without an enemy: it helps the others";
     EXPECT_EQ(RingOf(watchman), State::WorksOn);
     GoOnUntil(watchman, State::Waits);
+
+    SendCommand(command::set_use_skill_type, Hero(watchman)->SMID(), 1);
+    GoOnUntil(watchman, State::Ready);
+    std::string told;
+    Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>([&](auto text) { told = text; }));
+    Press(SlotOf(watchman)->skill_button);
+    EXPECT_EQ(told, "他会自己放。想亲手来，点英雄改成手动");
 }
 
 TEST_F(TouchedSkillsTest, ThreeSkillsFollowOneAnother) {
