@@ -16,8 +16,8 @@ namespace game {
 
 FIELDS(HomeShowSetItem, setUI, Hidden(choose_gob), hero_item, In(thing_gob, thing, name_text, note_text),
        choose_button);
-FIELDS(HomeShowSetUI, title_text, close_button, In(pages_gob, page_buttons), setGridAdapter, hint_text,
-       change_button);
+FIELDS(HomeShowSetUI, title_text, close_button, In(pages_gob, page_buttons), setGridAdapter, gives_text,
+       hint_text, change_button);
 
 // ---- one of them
 
@@ -127,6 +127,7 @@ void HomeShowSetUI::ShowButton() {
     const bool is_other = choose_id_ != current_show_id_;
     change_button->SetInteractable(is_other);
     hint_text.SetActive(!is_other && current_show_id_ != nothing);
+    gives_text->SetValue(choose_id_ == nothing ? "" : kind_->look({.id = choose_id_, .lv = level_}).gives);
 }
 
 void HomeShowSetUI::ChangeClick() {

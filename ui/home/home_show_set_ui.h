@@ -66,7 +66,8 @@ class HomeShowSetUI : public BasicUIScreen {
     Widget<SceneObject> pages_gob;
     std::array<Widget<Button>, 4> page_buttons;
     Widget<HomeShowSetGridAdapter> setGridAdapter;
-    Widget<Text> hint_text;  // how the place becomes empty
+    Widget<Text> gives_text;  // what the chosen thing brings
+    Widget<Text> hint_text;   // how the place becomes empty
     Widget<Button> change_button;
 
   private:

@@ -135,7 +135,10 @@ ShelfLook LookOfOrnament(const HomeShowVO& thing) {
     const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(thing.id);
     if (!ornament) return {};
     ShelfLook look{.ornament = thing.id, .color = engine::look::gold, .name = TextOf(ornament->card_name)};
-    if (ornament->buff_type == while_shown) look.note = TextOf(ornament->buff_desc);
+    if (ornament->buff_type == while_shown) {
+        look.note = TextOf("SHELF_GIVES");
+        look.gives = TextOf(ornament->buff_desc);
+    }
     // Titles of a season name it.
     const bool is_title = ornament->ornament_type == static_cast<int32_t>(ADORN_TYPE::ACHIEVE);
     if (is_title && ornament->color_number != "-1") look.note = TextOf(ornament->color_number);

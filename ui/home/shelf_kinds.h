@@ -22,6 +22,7 @@ struct ShelfLook {
     engine::Color color;
     std::string name;
     std::string note;
+    std::string gives;     // as long as it stands there
     bool is_best = false;  // of its kind: it shines
 };
 

@@ -210,6 +210,11 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     }
     ASSERT_TRUE(ReplaceTable<PlaywithConfigManager>(table));
     Store<Backpack>().ornaments = {{.id = frame, .type = OrnamentKind::frame}};
+    shelves.setUI->Open(ShelfKind::Of(HOME_SHOW_TYPE::BADGE), 1, HomeShowSetUI::nothing, {});
+    EXPECT_EQ(shelves.setUI->gives_text->Value(), "");
+    shelves.setUI->Choose(badge, 0);
+    EXPECT_EQ(shelves.setUI->gives_text->Value(), "还空着") << "before he puts it there";
+    shelves.setUI->Close();
     shelves.OpenBadgeBuffUI();
     Settle();
     EXPECT_TRUE(shelves.badgeBuffUI.Active());
