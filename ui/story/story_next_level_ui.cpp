@@ -91,7 +91,9 @@ std::string ColorsOf(int32_t level) {
 std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
     std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
-    for (const int32_t id : level.equip_item_rewards) rewards.emplace_back(id, ITEM_TYPE::equip, 0);
+    // Equipment lies in the backpack from the next level on, however often this one is won.
+    for (const int32_t id : level.equip_item_rewards)
+        rewards.emplace_back(id, ITEM_TYPE::equip, 0).title_name = TextOf("FINAL_DAMAGE_FIRST");
     return rewards;
 }
 

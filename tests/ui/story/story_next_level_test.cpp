@@ -38,7 +38,7 @@ TEST_F(StoryNextLevelTest, ALevelOfALaterChapterIsStillToCome) {
     EXPECT_TRUE(screen->last_gob.Active());
 }
 
-TEST_F(StoryNextLevelTest, EquipmentFollowsTheItems) {
+TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsAndComesOnce) {
     constexpr int32_t sword = 101;
     StoryLevelInfo level = *StoryLevelCampaignConfigManager::Instance().GetLevelInfo(1);
     level.equip_item_rewards = {sword};
@@ -48,6 +48,7 @@ TEST_F(StoryNextLevelTest, EquipmentFollowsTheItems) {
     const EquipmentConfigVO* config = ShopConfigManager::Instance().TryGetEquipmentVOByID(sword);
     const RewardItem* last = RowsIn<RewardItem>(screen->rewards->Object()).back();
     EXPECT_THAT(last->name_text->Value(), testing::HasSubstr(TextOf(config->name)));
+    EXPECT_EQ(last->suit_txt->Value(), "首次");
 }
 
 TEST_F(StoryNextLevelTest, NobodyGoesOnWithoutTheStaminaForIt) {
