@@ -6,7 +6,9 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_game_event_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "tests/battle/level_trial.h"
 
 // What may lie on the way in co-op (game_event_param), in a level of the sample content.
@@ -76,6 +78,20 @@ TEST(SurprisesOnTheWay, ASpringHealsOthersWhomHeroesReach) {
         EXPECT_GT(more, 400);
         EXPECT_LE(more, 800) << "once a second, however many heroes reach him";
         EXPECT_LE(HealthOf(enemies.at("virtual_enemy_heal")).hp, 2000) << "but not itself";
+    });
+}
+
+TEST(SurprisesOnTheWay, ASmithLeavesSmeltedEquipment) {
+    constexpr int32_t end = 16;
+    Watch(23, end, [&](int32_t at, const Enemies& enemies) {
+        if (at == 1) {
+            HealthOf(enemies.at("smith")).hp = 1;
+            for (const int32_t pad : {0, 1, 2, 3}) InGameShopManager::DoMakeHero(1, 603600, 0, 0, 0, pad);
+        }
+        if (at < end) return;
+        const auto items = PlayerInGameManager::GetPlayer(1)->equipment_backpack.GetReadOnlyArray();
+        ASSERT_EQ(items.Count(), 1);
+        EXPECT_TRUE(ShopConfigManager::Instance().IsSmeltEquip(items[0]->equipment_config_id));
     });
 }
 
