@@ -89,5 +89,19 @@ TEST(SoulBosses, AreChargedAndHaveToFallOnTheOtherSide) {
     EXPECT_EQ(crystals(), std::pair(blue - 1, red)) << "it had time enough";
 }
 
+// Behind him they would swallow those who keep the heroes from him, and help whom they are sent to.
+TEST(SoulBosses, AreSentBeforeTheLastBossComes) {
+    constexpr int32_t half_a_minute = 900;  // frames
+    const auto table = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/v2.bytes"));
+    int32_t last_soul = 0, last_boss = 0;
+    for (const WaveSVO& row : table.spawns) {
+        const int32_t type = table.enemys.Find(row.enemy_id)->type;
+        if (type == EnemyType::PVP_CHARGE_BOSS_BASE) last_soul = row.spawn_enemy_time + half_a_minute;
+        if (type == EnemyType::FINAL_BOSS_1) last_boss = row.spawn_enemy_time;
+    }
+    EXPECT_GT(last_soul, half_a_minute);
+    EXPECT_LT(last_soul, last_boss);
+}
+
 }  // namespace
 }  // namespace game
