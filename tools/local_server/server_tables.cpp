@@ -2,6 +2,7 @@
 
 #include "config/records/enemies.h"
 #include "config/records/table_catalogue.h"
+#include "engine/core/text.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -27,6 +28,15 @@ std::shared_ptr<const BattleSpawnsConfigVO> ServerTables::Waves(std::string_view
     tolvi::ByteBuf bytes(file->second, tolvi::ByteBuf::Content::Borrowed);
     waves->read(bytes);
     return waves;
+}
+
+int64_t ServerTables::Edition() const {
+    if (edition_) return *edition_;
+    int64_t sum = 0;  // the same in any order
+    for (const auto& [record, file] : files_) sum += engine::StableHash(engine::AsText(file));
+    for (const auto& [name, file] : waves_) sum += engine::StableHash(engine::AsText(file));
+    edition_ = sum;
+    return sum;
 }
 
 const engine::Bytes* ServerTables::FileOf(const tolvi::RecordType& record) const {

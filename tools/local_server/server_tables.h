@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -40,6 +42,8 @@ class ServerTables {
     // The enemies of a battle, from the file that its level names as "spawns_path". Null if there is no such
     // file.
     std::shared_ptr<const BattleSpawnsConfigVO> Waves(std::string_view spawns_path) const;
+    // Another number for other tables, with which battles go another way.
+    int64_t Edition() const;
 
   private:
     const engine::Bytes* FileOf(const tolvi::RecordType& record) const;
@@ -47,6 +51,7 @@ class ServerTables {
     std::map<const tolvi::RecordType*, engine::Bytes> files_;
     std::map<std::string, engine::Bytes, std::less<>> waves_;
     mutable std::map<const tolvi::RecordType*, std::shared_ptr<const void>> read_;
+    mutable std::optional<int64_t> edition_;  // once somebody has asked
 };
 
 }  // namespace game

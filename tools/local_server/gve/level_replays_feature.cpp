@@ -26,10 +26,11 @@ struct LevelReplay {
     int32_t level = 0;
     S2C_GVEBattleInfo info;  // shown in lists
     S2C_GVEBattleReport report;
+    int64_t edition = 0;  // of the tables: with others it would go another way than it went
 
     static const tolvi::RecordType Type;
 };
-RECORD(LevelReplay, level, info, report);
+RECORD(LevelReplay, level, info, report, edition);
 
 struct LevelReplays {
     std::vector<LevelReplay> battles;  // the latest first
@@ -71,25 +72,13 @@ std::shared_ptr<const LevelReplays> ReplaysOf(const Players& players, int32_t le
     return players.See(Common<LevelReplays>{RecordFor(level, people)});
 }
 
-// Once all of them were in one record. It's split when somebody asks for replays.
-void SplitOlder(Players& players) {
-    constexpr Common<LevelReplays> older{"gve_replays"};
-    if (players.See(older)->battles.empty()) return;
-    players.Change([&](Changes& all) {
-        for (LevelReplay& battle : std::exchange(all.Of(older).battles, {})) {
-            const std::string record = RecordFor(battle.level, battle.info.players.size());
-            all.Of(Common<LevelReplays>{record}).battles.push_back(std::move(battle));
-        }
-    });
-}
-
 Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
-    SplitOlder(asked.players);
     std::array<std::vector<S2C_GVEBattleInfo>, most_players> by_count;
     const bool is_level = asked.service.tables.Get<GveBattleConfigVO>().level_info.Has(wanted.level);
     for (size_t people = 1; is_level && people <= most_players; ++people) {
-        for (const LevelReplay& battle : ReplaysOf(asked.players, wanted.level, people)->battles)
-            by_count[people - 1].push_back(battle.info);
+        for (const LevelReplay& battle : ReplaysOf(asked.players, wanted.level, people)->battles) {
+            if (battle.edition == asked.service.tables.Edition()) by_count[people - 1].push_back(battle.info);
+        }
     }
     auto& [one, two, three, four] = by_count;
     return {Say(S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.record_1p = std::move(one),
@@ -99,7 +88,6 @@ Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
 }
 
 Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
-    SplitOlder(asked.players);
     for (const int32_t level : asked.service.tables.Get<GveBattleConfigVO>().level_info.Keys()) {
         for (size_t people = 1; people <= most_players; ++people) {
             for (const LevelReplay& battle : ReplaysOf(asked.players, level, people)->battles) {
@@ -145,7 +133,8 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
                                 .battle_count_frame = length,
                                 .stage = waves,
                                 .is_win = result.is_win,
-                                .players = std::move(people)}};
+                                .players = std::move(people)},
+                       .edition = asked.service.tables.Edition()};
     replay.report = {
         .replay_data = Packed(S2C_ReplayData{.start_time = end - length * second / frames_a_second,
                                              .battle_count_frame = length,

@@ -1,6 +1,5 @@
 #include <random>
 
-#include "base/serialization/own_records.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
@@ -86,33 +85,16 @@ TEST_F(LevelReplays, AreTheLatestThatCanBeWatched) {
     EXPECT_EQ(Told().record_2p.at(0).stage, 5);
 }
 
-// As servers kept them before each level had a record of its own.
-struct OlderReplay {
-    int32_t level = 0;
-    S2C_GVEBattleInfo info;
-
-    static const tolvi::RecordType Type;
-};
-RECORD(OlderReplay, level, info);
-struct OlderReplays {
-    std::vector<OlderReplay> battles;
-
-    static const tolvi::RecordType Type;
-};
-RECORD(OlderReplays, battles);
-
-TEST_F(LevelReplays, OfOlderServersStay) {
-    players.Change([](Changes& all) {
-        for (const int32_t level : {four_seats, 1}) {
-            const S2C_GVEBattleInfo info{.id = std::to_string(level), .players = {{}, {}}};
-            all.Of(Common<OlderReplays>{"gve_replays"}).battles.push_back({level, info});
-        }
-    });
-    ASSERT_EQ(Told().record_2p.size(), 1u);
-    anna.Ask(ask::GVE_RECORD_LOAD, answer::GVE_RECORD_LOAD, {.id = "1"});
+TEST_F(LevelReplays, AreGoneWhenTheTablesChange) {
     Begin();
     End(3);
-    EXPECT_EQ(Told().record_2p.size(), 2u);
+    ASSERT_EQ(Told().record_2p.size(), 1u);
+    PackedContent other = SampleContent();
+    for (auto& [path, file] : other.files) {
+        if (path.ends_with("battle_spawns/g1.bytes")) file.push_back({});
+    }
+    service.tables = ServerTables(other);
+    EXPECT_TRUE(Told().record_2p.empty()) << "they'd go another way";
 }
 
 // All players' data are in one file, which each change writes.
