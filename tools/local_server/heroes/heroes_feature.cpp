@@ -127,10 +127,10 @@ struct Growth {
                                     : stars.Less(level->need_exp, TalentEffects::cheaper_level);
     }
     void Rise() { level = StepFrom(table.hero_level_up, colour, ++hero->level); }
-    // Leaves him with less than his next level costs, and with nothing when he has reached his last one.
+    // Leaves him with less than his next level costs, and with nothing where his quality ends: the others can
+    // use it.
     int64_t TakeSurplus(const LitStars& stars) {
-        const bool has_use = level && (HasNextLevel() || !is_best_quality);
-        const int64_t most = has_use ? std::max<int64_t>(Needed(stars) - 1, 0) : 0;
+        const int64_t most = HasNextLevel() ? std::max<int64_t>(Needed(stars) - 1, 0) : 0;
         const int64_t surplus = std::max<int64_t>(hero->exp - most, 0);
         hero->exp -= surplus;
         return surplus;

@@ -112,10 +112,10 @@ TEST_F(HeroLessons, RaiseAHeroUpToHisNextBreak) {
         {"rises", 0, 0, 55, 1, 3, 8, 92},
         {"comes to a break", 0, 3, 145, 4, 0, 5, 95},
         {"stands before a break", 0, 4, 0, 4, 0, 0, 100},
-        {"comes to the limit of his quality", 0, 9, 325, 10, 3, 8, 92},
-        {"learns all that fits there", 0, 10, 355, 10, 359, 4, 96},
+        {"comes to the limit of his quality", 0, 9, 325, 10, 0, 5, 95},
+        {"has reached it", 0, 10, 0, 10, 0, 0, 100},
         {"comes to his last level", best, last - 1, 1825, last, 0, 5, 95},
-        {"has reached it", best, last, 0, last, 0, 0, 100},
+        {"stays there", best, last, 0, last, 0, 0, 100},
         {"has learned more than a level costs since", 0, 0, 70, 1, 7, 8, 92 + 11},
     };
     for (const auto& one : cases) {
