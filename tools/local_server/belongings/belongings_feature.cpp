@@ -21,12 +21,10 @@ namespace {
 
 Messages TellAll(const Asked& asked) {
     const Player self = asked.Self();
-    const NewPlayer& start = asked.players.Start();
     return {Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
             Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
             Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
-            // This is the same for all players.
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, MakingOf(asked)),
             Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, {.formation_info = FormationsOf(asked)})};
 }
 

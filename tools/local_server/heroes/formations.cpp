@@ -6,11 +6,21 @@
 #include "config/records/buffs.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/raids/raid_results.h"
 
 namespace game {
 
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked) {
-    return asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC).equip_combine_list;
+    return MakingOf(asked).equip_combine_list;
+}
+
+S2C_GveEquipPackage MakingOf(const Asked& asked) {
+    S2C_GveEquipPackage package = asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC);
+    const std::vector<int32_t> raids = RaidsWonBy(asked);
+    for (S2C_EquipCombineInfo& formula : package.equip_combine_list) {
+        if (Has(raids, formula.id)) ++formula.level;
+    }
+    return package;
 }
 
 constexpr Kept<S2C_FormationEquipCombinePackage> known_formations{"formations"};

@@ -12,6 +12,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/heroes/formations.h"
 #include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/refusals.h"
 
@@ -52,6 +53,13 @@ Messages TellProgress(const Asked& asked) {
     RaidRecords records = asked.players.Find(asked.player, raid_records);
     records.BeginDay();
     return {Say(answer::RAID_PROGRESS, {.won = records.won, .emptied = records.emptied.Keys()})};
+}
+
+// What a raid has taught is told where raids are chosen, as the result of a battle shows nothing else.
+Messages TellRaids(const Asked& asked) {
+    Messages messages = TellProgress(asked);
+    messages.push_back(Say(answer::PACKAGE_GVE_EQUIP_SYNC, MakingOf(asked)));
+    return messages;
 }
 
 void KeepBegun(const Asked& asked, const std::string& uid, const RaidPhases& phase, bool is_together) {
@@ -148,7 +156,7 @@ Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told)
 constexpr ServerAnswer answers[] = {
     On<ask::RAID_START_CHALLENGE, BeginRaid>(),
     OnEnd<ask::RAID_CHALLENGE_RESULT, SettleLoneRaid>(),
-    On<ask::RAID_PROGRESS, TellProgress>(),
+    On<ask::RAID_PROGRESS, TellRaids>(),
 };
 
 }  // namespace

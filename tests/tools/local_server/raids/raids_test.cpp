@@ -66,6 +66,19 @@ TEST_F(RaidsOfServer, EndWithAPieceOfASuit) {
     }
 }
 
+TEST_F(RaidsOfServer, EndWithABetterFormula) {
+    const auto level = [&] {
+        return Ask<S2C_GetTargetEquipCombine>(C2S_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, C2S_IntHolder{anna})
+            .equip_combine_info.at(0)
+            .level;
+    };
+    for (const int32_t phase : {0, 1, 2}) {
+        EXPECT_EQ(level(), 1) << "phase " << phase;
+        End(Begin({.level = 1, .phase = phase, .difficulty = 1}), true);
+    }
+    EXPECT_EQ(level(), 2);
+}
+
 // A changed client may begin it all the same.
 TEST_F(RaidsOfServer, BringNothingFromAPhaseThatIsClosed) {
     const C2S_RaidStartChallenge second{.level = 1, .phase = 1, .difficulty = 1};
