@@ -117,6 +117,11 @@ class Guest {
         Ask(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION, {.action = {.cmds = {.args = std::move(numbers)}}});
     }
 
+    // Into the hall, as after a restart.
+    void ComeIn() {
+        Ask(C2S_MESSAGE_TYPE::LOGIN, {.token = pass_});
+        AskById(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo());
+    }
     // He loses his connection, and comes back on a new one with his next request.
     void Reconnect() {
         Part();
@@ -144,8 +149,7 @@ class Guest {
             player.character.is_init_finish = true;
         });
         Connect();
-        Ask(C2S_MESSAGE_TYPE::LOGIN, {.token = pass_});
-        AskById(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo());
+        ComeIn();
         Listen();
     }
 

@@ -215,7 +215,7 @@ GameService::Clock::duration GameService::SilenceOf(int32_t player) const {
 
 bool GameService::IsOnline(int32_t player) const {
     constexpr std::chrono::seconds longest_silence(5);
-    return SilenceOf(player) < longest_silence;
+    return SilenceOf(player) < longest_silence && !at_door_.contains(player);
 }
 
 bool GameService::Allows(std::string_view deed, int32_t player, int most, Clock::duration pause) {
@@ -245,6 +245,7 @@ void GameService::SignIn(int connection, int32_t player) {
     }
     accounts_[connection] = {player, players_.PassFor(player)};
     heard_[player] = now_;
+    at_door_.insert(player);
     rooms.SignIn(player);
 }
 

@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -119,6 +120,9 @@ class GameService {
     // Signs a player in on this connection. His other connections are told that he plays on another device,
     // and end.
     void SignIn(int connection, int32_t player);
+    // He comes into the game. Until then he isn't online: a client forgets what it's told on the start
+    // screen.
+    void LetIn(int32_t player) { at_door_.erase(player); }
     // Whether the player has no newer connection. What an old one still brings was sent before that, and his
     // client may have said it again by now.
     bool IsLatest(int connection) const;
@@ -148,6 +152,7 @@ class GameService {
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
+    std::set<int32_t> at_door_;                   // signed in, but not in the game yet
     std::map<std::type_index, std::shared_ptr<void>> memories_;
     std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
     std::deque<std::function<void()>> soon_;

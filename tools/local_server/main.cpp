@@ -1,5 +1,8 @@
+#include <algorithm>
 #include <boost/system/system_error.hpp>
+#include <chrono>
 #include <csignal>
+#include <cstdint>
 #include <cstdio>
 #include <exception>
 #include <iterator>
@@ -92,9 +95,15 @@ void PrintHosts(const game::HostSettings& hosts) {
     std::fflush(stdout);
 }
 
-size_t CountPlayers(game::LocalServer& server) {
-    size_t count = 0;
-    server.Game().Do([&] { count = server.Service().Online().size(); });
+// Also those who still stand on the start screen, and don't count as online.
+int64_t CountPlayers(game::LocalServer& server) {
+    constexpr std::chrono::seconds longest_silence(5);
+    int64_t count = 0;
+    server.Game().Do([&] {
+        count = std::ranges::count_if(server.GetPlayers().Ids(), [&](int32_t player) {
+            return server.Service().SilenceOf(player) < longest_silence;
+        });
+    });
     return count;
 }
 

@@ -229,7 +229,7 @@ TEST_F(Together, WaitAgainForOneWhoHasLoadedAndStartsAnew) {
     Meet();
     anna.Ask(ask::START_BATTLE);
     ben.Ask(ask::READY_FINISH);
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     anna.Ask(ask::READY_FINISH);
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::READY_FINISH.id)));
     Pass(21s);

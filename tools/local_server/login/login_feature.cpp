@@ -82,6 +82,7 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
 }
 
 Messages ComeIn(const Asked& asked) {
+    asked.service.LetIn(asked.player);
     Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA,
                              {.user = asked.Self().character, .domain = asked.service.uploads.Address()})};
     Messages welcome = asked.service.Welcome(asked);

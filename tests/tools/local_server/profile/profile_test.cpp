@@ -13,8 +13,10 @@
 namespace game {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
@@ -161,6 +163,17 @@ TEST_F(ProfilesTogether, ANewTrophyIsToldOnce) {
     players.Change(anna.id, [](Player& player) { player.character.like_count = 5; });
     Guest again(service, players, "anna");
     EXPECT_EQ(again.Told(answer::HONOR_LEVEL_UP_SYNC).honors[0].type, 5);
+}
+
+// A client forgets there what it's told.
+TEST_F(ProfilesTogether, ATrophyIsNotToldOnTheStartScreen) {
+    constexpr std::chrono::seconds a_while(4);
+    anna.Ask(ask::LOGIN, {.token = players.PassFor(anna.id)});
+    players.Change(anna.id, [](Player& player) { player.character.like_count = 5; });
+    Pass(a_while);
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::HONOR_LEVEL_UP_SYNC.id)));
+    anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(anna.Listen(), Contains(answer::HONOR_LEVEL_UP_SYNC.id));
 }
 
 }  // namespace

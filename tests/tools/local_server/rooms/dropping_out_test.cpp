@@ -48,7 +48,7 @@ TEST_F(DroppingOut, IsPaidLikeHisMatesAfterHalfOfABattle) {
         {"plays elsewhere", 30s, 20s, lose_connection,
          [&] {
              ben.Reconnect();
-             ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+             ben.ComeIn();
              ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
          },
          true, victory},

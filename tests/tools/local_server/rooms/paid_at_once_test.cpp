@@ -67,7 +67,7 @@ TEST_F(Together, HaveWhatTheyHaveWonWhenTheirClientsEndAtOnce) {
         const int64_t before = silver();
         one.win();
         anna.Reconnect();
-        anna.Ask(ask::LOGIN, {.token = players.PassFor(anna.id)});
+        anna.ComeIn();
         const int64_t paid = silver();
         EXPECT_GT(paid, before);
         one.ask_for_result();

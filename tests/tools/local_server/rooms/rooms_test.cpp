@@ -344,7 +344,7 @@ TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
     };
     wait(7);
     EXPECT_THAT(phrases(), IsEmpty());
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     wait(50);
     EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::connection_lost));
     ben.Ask(ask::READY_FINISH);
@@ -353,13 +353,13 @@ TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
     EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::back_again));
     // Nobody waits for the last one.
     anna.Ask(ask::QUIT_GAME);
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     wait(70);
     EXPECT_FALSE(service.rooms.relay.Plays(ben.id));
 
     Meet();
     Begin();
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     wait(1);
     EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::connection_lost));
     Meet();
@@ -379,7 +379,7 @@ TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
     };
     Meet();
     Begin();
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     const size_t known = ben.Frames().size();
     wait(50s);
     EXPECT_EQ(ben.Frames().size(), known) << "they would disturb another battle";
@@ -395,7 +395,7 @@ TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
     Begin();
     anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
     EXPECT_TRUE(service.rooms.Of(ben.id)) << "he fights";
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.ComeIn();
     anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
     EXPECT_FALSE(service.rooms.Of(ben.id));
 }
