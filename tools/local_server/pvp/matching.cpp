@@ -13,6 +13,7 @@
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/social/presence.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -32,13 +33,17 @@ std::vector<int32_t> MembersOf(const Room& room) {
     for (const RoomMember& member : room.members) members.push_back(member.player);
     return members;
 }
-bool CanFight(const GameService& service, const Room& room) {
+// Nobody sees an offer in a battle of his own.
+bool CanAnswer(GameService& service, int32_t player) {
+    return service.IsOnline(player) && !service.Remember<OwnBattles>().fighters.contains(player);
+}
+bool CanFight(GameService& service, const Room& room) {
     return !room.HasBattle() && std::ranges::all_of(room.members, [&](const RoomMember& member) {
-        return member.CanBegin() && (member.is_company || service.IsOnline(member.player));
+        return member.CanBegin() && (member.is_company || CanAnswer(service, member.player));
     });
 }
 // The room with this id; null if its members have changed or can't fight any more.
-const Room* RoomOf(const GameService& service, int32_t id, const std::vector<int32_t>& members) {
+const Room* RoomOf(GameService& service, int32_t id, const std::vector<int32_t>& members) {
     const auto room = service.rooms.All().find(id);
     const bool is_same = room != service.rooms.All().end() && MembersOf(room->second) == members;
     return is_same && CanFight(service, room->second) ? &room->second : nullptr;

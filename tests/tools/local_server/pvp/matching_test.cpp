@@ -18,6 +18,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/honours.h"
+#include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/allocations.h"
@@ -177,6 +178,13 @@ TEST_F(MatchingTest, MatchesThatComeToNothing) {
          [&] {
              ben.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_fair)});
              Pass(33ms);
+         },
+         true, false},
+        {"one fights alone",
+         [&] {
+             ben.Ask(ask::OWN_BATTLE, {.bool_value = true});
+             Pass(33ms);
+             ben.Ask(ask::OWN_BATTLE, {.bool_value = false});
          },
          true, false},
         {"one loses his connection",
