@@ -139,9 +139,10 @@ void Rooms::ComeBack() {
 
 void Rooms::FightElsewhere() {
     const RoomRules* rules = Current();
-    if (!rules || !rules->ready || rules->SeatsIn(Present()) < 2) return;  // nobody can wait for him
-    rules->ready(false);
-    Game::Instance()->StartRoutine(ReturnFromBattle());
+    const bool is_awaited = rules && rules->ready && rules->SeatsIn(Present()) > 1;
+    if (is_awaited) rules->ready(false);
+    // Nor are opponents looked for any longer.
+    if (is_awaited || Present().is_match) Game::Instance()->StartRoutine(ReturnFromBattle());
 }
 
 void Rooms::Forget() {

@@ -26,6 +26,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
+#include "tools/local_server/pvp/matching.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
@@ -171,6 +172,26 @@ TEST_F(TogetherRoadTest, WhoFightsAloneIsNotReadyMeanwhileAndComesBackIntoHisRoo
     EXPECT_FALSE(ben.Told(answer::ROOM_INFO).player_state_list.at(1).is_ready);
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+}
+
+TEST_F(TogetherRoadTest, WhoFightsAloneLooksForNoDuelMeanwhileAndSeesThatAfterwards) {
+    constexpr std::string_view lobby = "GAME_STATE_RANK_PVP_PREPAER";
+    const auto is_searching = [] {
+        bool searches = false;
+        Servers().Game().Do(
+            [&] { searches = Matching::Of(Servers().Service()).IsSearching(Rooms::Present().room_id); });
+        return searches;
+    };
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(lobby));
+    ASSERT_TRUE(Await([] { return Rooms::Current() != nullptr; }));
+    Server::Send(ask::PVP_START_MATCHING);
+    ASSERT_TRUE(Await([] { return Rooms::Present().is_match; }));
+    FindBattle("story")->start(1);
+    ASSERT_TRUE(Await([&] { return CurrentState::Is("GAME_STATE_PLAYING") && !is_searching(); }));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere(lobby); }));
+    EXPECT_FALSE(Rooms::Present().is_match);
 }
 
 // Out of another one of the same mode, and from somebody's page.
