@@ -331,6 +331,13 @@ bool Game::IsInOwnBattle() const {
     return IsState("GAME_STATE_PLAYING") && battle_server_ip_address.empty();
 }
 
+bool Game::IsBeforeHall() const {
+    const GameScene scene = scenes.current_scene();
+    const bool is_on_field = scene != GameScene::logo_scene && scene != GameScene::main_scene;
+    const bool is_on_way = IsState("GAME_STATE_TRANSITION") && !is_on_field && !scenes.IsEnteringBattle();
+    return is_on_way || IsState("GAME_STATE_LOGO");
+}
+
 void Game::BackToLobby() {
     if (!std::exchange(battle_server_ip_address, {}).empty())
         UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, {});

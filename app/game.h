@@ -42,6 +42,8 @@ class Game final : public tolvi::StateMachine {
     void BackToLobby();
     // In a battle on this machine, of which no server knows.
     bool IsInOwnBattle() const;
+    // He has signed in, but isn't in the hall yet, which asks for his room and for a battle that has begun.
+    bool IsBeforeHall() const;
 
     SceneSwitcher scenes;
     StartUpDocuments documents;

@@ -101,7 +101,7 @@ const RoomRules* Rooms::Seen() {
 
 void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& view) {
     const Game* game = Game::Instance();
-    if (!game || game->IsState("GAME_STATE_PLAYING")) return;
+    if (!game || game->IsState("GAME_STATE_PLAYING") || game->IsBeforeHall()) return;
     // Where he is alone only its number has changed.
     const bool is_another =
         current ? rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id)

@@ -8,6 +8,7 @@
 #include "app/assets/download_events.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
+#include "app/rooms/rooms.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/profile_events.h"
@@ -37,6 +38,7 @@ constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
 
 void GameStateLogo::Enter() {
     BaseGameState::Enter();
+    Rooms::Forget();  // also who comes from the hall hears of it there again
     YVKBridgeManager::Instance().Init();
     LoadScreen();
     AssetBundleDownloadDataManager::Instance().Init();

@@ -17,6 +17,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/shared_events.h"
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/endless.h"
@@ -92,6 +93,41 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsIntoTheBattleThatHasBegunMeanwhile)
     LoseConnection();
     ben.Ask(ask::START_BATTLE);
     ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+}
+
+// He has signed in there, so for the server he is in his room, and ready.
+TEST_F(TogetherRoadTest, OnTheStartScreenHisRoomAndItsBattleWaitUntilHeIsInTheHall) {
+    const auto stays = [&] {
+        // With this answer he has heard all that was told before.
+        Store<UserCurrentDBVO>().all_servers.clear();
+        Server::Send(ask::GET_SERVER_LIST);
+        const bool has_heard = Await([] { return !Store<UserCurrentDBVO>().all_servers.empty(); });
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return has_heard && Game::Instance()->IsState("GAME_STATE_LOGO") && !Rooms::Current();
+    };
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    Game::Instance()->SetState("GAME_STATE_LOGO");  // by the settings
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
+    ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    EXPECT_TRUE(stays());
+
+    Start();
+    const auto can_start = [] {
+        const auto* start = LogoSceneCanvasUI::Instance();
+        return start && start->userLoginUI->start_game_button->Visible();
+    };
+    ASSERT_TRUE(Await([&] {
+        if (!can_start()) MakeMove();
+        return can_start();
+    }));
+    ben.Ask(ask::START_BATTLE);
+    ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(stays());
+    Touch(LogoSceneCanvasUI::Instance()->userLoginUI->start_game_button);
     EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
 }
 
