@@ -63,7 +63,8 @@ struct BattleEntry::Files {
 void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info, int32_t random_event) {
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
-    if (game->IsBeforeHall()) return;
+    // The hall will ask for it; or he hears of it once more on his way there, while he waits for others.
+    if (game->IsState("GAME_STATE_LOGO") || game->IsState("GAME_STATE_TRANSITION")) return;
     game->StopRoutine(routine_);
     NextBattle();  // it has come
     BattleReadyManager::Instance().room_id = info.battle_room_id;

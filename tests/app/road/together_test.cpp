@@ -353,6 +353,27 @@ TEST_F(TogetherRoadTest, WhoWaitsForOthersOrForHisConnectionReadsIt) {
     EXPECT_TRUE(Await([&] { return reads("LOADING_CONNECTION"); }));
 }
 
+// On a slow line the hall has asked for it twice.
+TEST_F(TogetherRoadTest, WhoHearsOfHisBattleOnceMoreStillComesThere) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    const Game& game = *Game::Instance();
+    ben.Ask(ask::START_BATTLE);
+    ASSERT_TRUE(Await([&] { return game.scenes.IsEnteringBattle(); }));
+    ASSERT_TRUE(Await([&] { return !game.scenes.IsEnteringBattle(); }));
+    S2C_MessageVO again;
+    again.type = answer::START_BATTLE_INFO;
+    again.data = S2C_StartBattleInfo{.battle_room_id = Rooms::Present().room_id,
+                                     .ip_address = game.battle_server_ip_address,
+                                     .port = game.battle_server_port,
+                                     .battle_level = 4};
+    UDPNetManager::Instance().LocalServerMessageInvoke(again);
+    ben.Ask(ask::READY_FINISH);
+    EXPECT_TRUE(Await(
+        [] { return CurrentState::Is("GAME_STATE_PLAYING") && !BattleCleanSceneCanvasUI::Instance(); }));
+}
+
 // It has ended and begun anew: nobody waits for frames that never come.
 TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
     ASSERT_NO_FATAL_FAILURE(Enter());
