@@ -11,6 +11,7 @@
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/rooms/rooms.h"
+#include "app/scenes/scene_dialogs.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/disk_space.h"
@@ -190,6 +191,7 @@ void Game::OnStep() {
     engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);
     if (need_show_net_error_.exchange(false)) ReConnect();
     ShowReconnect();
+    if (!why_ended_.empty() && !SceneDialogs::IsErrorShown()) TellWhyItEnded();
 }
 
 // Everything that other threads have for the main one, in this order.
@@ -240,6 +242,20 @@ void Game::OnDestroy() {
 void Game::Restart() {
     restart_asked_ = true;
     engine::Runtime::Current().Quit();
+}
+
+void Game::EndSession(const std::string& why) {
+    UDPNetManager::Instance().CloseConnect();
+    why_ended_ = why;
+    TellWhyItEnded();
+}
+
+// In each scene again, as a dialog goes with its own.
+void Game::TellWhyItEnded() {
+    SceneDialogs::ShowError(why_ended_, [this] {
+        why_ended_.clear();
+        Restart();
+    });
 }
 
 void Game::CheckCaptcha() {

@@ -33,6 +33,8 @@ class Game final : public tolvi::StateMachine {
     static bool RestartAsked() { return restart_asked_; }
     // Asks for an answer that only a person can give, when the server wants one.
     void CheckCaptcha();
+    // The server has ended the session, and the player reads why. The only way on is a new start.
+    void EndSession(const std::string& why);
     // The hall is there again: shows what has come while there was none to show it in.
     void ShowWhatWaited();
     // Back at the lobby: what was kept for the server goes out, and rooms close. That of a player who still
@@ -79,6 +81,7 @@ class Game final : public tolvi::StateMachine {
     void SocketEventNetWorkError(std::string problem);
     void SocketEventNetWorkReconnect(int32_t attempt, int32_t limit);
     void ShowReconnect();
+    void TellWhyItEnded();
     void SocketReconnectOver();
     void SendMessagLoadCacheMessages(std::string host, int32_t port);
     void LoadCacheMessages(const std::string& host, int32_t port) const;
@@ -87,6 +90,7 @@ class Game final : public tolvi::StateMachine {
     std::atomic<bool> need_show_net_error_{false};
     std::atomic<int32_t> need_show_net_reconnect_{-1};  // the attempt
     std::atomic<int32_t> can_net_reconnect_count_{8};
+    std::string why_ended_;  // the session; empty while it lasts
 
     static inline engine::Ref<Game> instance_;
     static inline bool restart_asked_ = false;

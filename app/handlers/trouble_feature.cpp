@@ -53,11 +53,9 @@ void GlobalError(const S2C_Lobby_Error& error) {
     SceneDialogs::ShowError(ErrorText(error), way_on);
 }
 
-// The session is over. The only way on is a new start.
 void EndSession(const S2C_Lobby_Error& error) {
-    UDPNetManager::Instance().CloseConnect();
     RoomVoice::Current().Leave();
-    SceneDialogs::ShowError(ErrorText(error), &Game::Restart);
+    if (Game* game = Game::Instance()) game->EndSession(ErrorText(error));
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.

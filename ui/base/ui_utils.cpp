@@ -44,6 +44,12 @@ void SceneDialogs::ShowError(const std::string& text, const engine::Callback<voi
     }
 }
 
+bool SceneDialogs::IsErrorShown() {
+    if (const LogoSceneCanvasUI* start = LogoSceneCanvasUI::Instance()) return start->loginErrorUI->Visible();
+    const ErrorUI* dialog = SceneScreens::GetErrorUI();
+    return dialog && dialog->Visible();
+}
+
 void SceneDialogs::ShowRefusal(const S2C_Lobby_Error& error) {
     ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
 }

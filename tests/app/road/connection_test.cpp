@@ -135,6 +135,23 @@ TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     }
 }
 
+// The first dialog goes with its scene. Without another one he would stand in a hall that answers nothing.
+TEST_F(ConnectionTest, AKickOnTheWayIntoTheHallIsToldThereAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    Start();
+    ASSERT_TRUE(ReachStartButton());
+    Touch(LogoSceneCanvasUI::Instance()->userLoginUI->start_game_button);
+    ASSERT_TRUE(Await([] { return Game::Instance()->scenes.is_switch_scene(); }));
+    S2C_MessageVO kick;
+    kick.type = S2C_MESSAGE_TYPE::KICK_ERROR;
+    kick.data = S2C_Lobby_Error{.error_code = 2};
+    UDPNetManager::Instance().LocalServerMessageInvoke(kick);
+    ASSERT_TRUE(Await([] { return MainSceneCanvasUI::Instance() && !LogoSceneCanvasUI::Instance(); }));
+    runtime.Frame();
+    EXPECT_EQ(Message(), "你的账号已在其他设备上登录。");
+}
+
 TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
     Start();
     ASSERT_EQ(Play(), "");
