@@ -9,6 +9,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "net/udp_net_manager.h"
 #include "ui/settings/set_mp_bar_ui.h"
 #include "ui/settings/setting_events.h"
 #include "ui/settings/setting_ui.h"
@@ -50,6 +51,9 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
         ChatDataManager::Instance().Clear();
         NoticeManager::Instance().Clear();
         Store<HeldRecords>().dedictedUserInfo = {};
+        // Else he would still be there for others, and his room would call whoever signs in next.
+        UDPNetManager::Instance().CloseConnect();
+        Store<UserCurrentDBVO>().session_id = 0;
         self.SetState("GAME_STATE_LOGO");
     }
 
