@@ -132,6 +132,7 @@ void UserLoginUI::OpenLoginSwitch() {
 void UserLoginUI::OpenAntiLogin() {
     is_antilogin_ = true;
     Object().SetActive(true);
+    logoStateUI.SetActive(false);  // who has signed in here, has seen it last
     ShowServer();
     antiIndulgeUI->OpenTip1();
 }

@@ -351,6 +351,11 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
     // Who has read it isn't told once more.
     start->antiIndulgeUI->tip1UI->OnClose();
     EXPECT_FALSE(told());
+    // He has signed in there, and plays until his time is over again.
+    start->logoStateUI.SetActive(true);
+    start.SetActive(false);
+    ASSERT_TRUE(Wait(told));
+    EXPECT_FALSE(start->logoStateUI.Active()) << "nothing but the notice could be touched";
 }
 
 // Each comes when the one before is closed: first what the player got, then what has become of him.
