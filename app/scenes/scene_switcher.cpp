@@ -59,7 +59,8 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
 }
 
 bool SceneSwitcher::StartSwitchScene(GameScene scene) {
-    if (pending_) return false;
+    // Also until the loading screen of the last way has gone: a second one would stay.
+    if (pending_ || is_switch_scene_ || BattleCleanSceneCanvasUI::Instance()) return false;
     pending_ = {.to_battle = true, .scene = scene, .frames = 2};
     if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI.SetActive(true);
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);

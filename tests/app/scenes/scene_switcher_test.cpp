@@ -1,4 +1,5 @@
 // Scenes that cannot be loaded, on the way of a player.
+#include "app/assets/addressables_asset_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
@@ -71,6 +72,21 @@ TEST_F(SceneSwitcherTest, AMissingBattleLeadsBackToTheHall) {
         EXPECT_EQ(Scenes().current_scene(), GameScene::main_scene);
         EXPECT_TRUE(Await([] { return !BattleCleanSceneCanvasUI::Instance(); }));
     }
+}
+
+// As from the map of the guild war, while his room begins. A second loading screen would stay over the
+// battle.
+TEST_F(SceneSwitcherTest, ABattleWaitsUntilHeIsBackFromTheLastPlace) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    AddressablesAssetUtils::SceneManagerUnLoadScene("main");
+    ASSERT_TRUE(Await([] { return !MainSceneCanvasUI::Instance(); }));
+    Scenes().LeaveBattle();
+    EXPECT_FALSE(Scenes().StartSwitchBattleScene(GameMode::tower));
+    EXPECT_TRUE(Await([] { return Scenes().StartSwitchBattleScene(GameMode::tower); }));
+    EXPECT_TRUE(MainSceneCanvasUI::Instance());
+    EXPECT_FALSE(BattleCleanSceneCanvasUI::Instance());
 }
 
 }  // namespace

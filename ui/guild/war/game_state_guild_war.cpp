@@ -22,8 +22,8 @@
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/pointer.h"
+#include "net/messages/battle.h"
 #include "net/messages/guild_war.h"
-#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
@@ -126,15 +126,15 @@ void GameStateGuildWar::Close() {
 
 engine::Routine GameStateGuildWar::GoBack() {
     game.BackToLobby();
+    GuildWarDBManager::SetBattleModel(GameMode::no_in_game);  // his room's battle may begin on the way
     const auto left = game.scenes.LeaveBattle();
     co_await Finished(left);
     is_on_its_way_ = false;
-    GuildWarDBManager::SetBattleModel(GameMode::no_in_game);
     Forget();
     self.SetState("GAME_STATE_GUILD");
     // These need the hall, so they were put off until now.
     game.ShowWhatWaited();
-    if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    AskForRoom();
 }
 
 // Also unloads the map. If that has gone already, a battle begins and has taken its place.
@@ -165,6 +165,12 @@ void GameStateGuildWar::AskForWar() {
     asked_on_ = server.ConnectionNumber();
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
     GuildWarDBManager::Instance().CheckHeroFight();
+    AskForRoom();
+}
+
+// Its battle may have begun while he was on his way, or without a connection.
+void GameStateGuildWar::AskForRoom() {
+    if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE);
 }
 
 void GameStateGuildWar::GetedPrepareInfo(const S2C_GuildWarfarePrepareInfo& map) const {
