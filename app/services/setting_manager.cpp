@@ -128,8 +128,8 @@ void SettingManager::Init() {
     if (is_first_login) DefaultSetBySystem();
     for (const OptionRow& row : option_rows) Apply(row.option);
     for (const VolumeRow& row : volume_rows) {
-        volumes_[static_cast<size_t>(row.volume)] = Preferences().GetFloat(KeyOf(row.volume), row.standard);
-        Apply(row.volume);
+        Read(row.volume, KeyOf(row.volume));
+        KeepForTitle(row.volume);
     }
     LoadHeroMPBar();
     for (const OptionRow& row : option_rows) {
@@ -145,8 +145,11 @@ void SettingManager::InitAvpkMode() {
 }
 
 void SettingManager::InitBgMusic() {
-    Read(Option::is_has_bg_sound);
-    Apply(Option::is_has_bg_sound);
+    for (const Option option : {Option::is_has_bg_sound, Option::is_has_sound}) {
+        Read(option);
+        Apply(option);
+    }
+    for (const VolumeRow& row : volume_rows) Read(row.volume, row.key);
 }
 
 void SettingManager::Change(Option option, int32_t value) {
@@ -164,6 +167,7 @@ void SettingManager::Change(Option option, int32_t value) {
 void SettingManager::Change(Volume volume, float value) {
     volumes_[static_cast<size_t>(volume)] = value;
     Preferences().SetFloat(KeyOf(volume), value);
+    KeepForTitle(volume);
     Apply(volume);
     volume_changed.Raise(volume);
 }
@@ -171,6 +175,17 @@ void SettingManager::Change(Volume volume, float value) {
 void SettingManager::Read(Option option) {
     const int32_t value = Preferences().GetInt(KeyOf(option), RowOf(option).standard);
     values_[static_cast<size_t>(option)] = CanBeChosen(option) ? value : 0;
+}
+
+void SettingManager::Read(Volume volume, const std::string& key) {
+    const VolumeRow& row = volume_rows[static_cast<size_t>(volume)];
+    volumes_[static_cast<size_t>(volume)] = Preferences().GetFloat(key, row.standard);
+    Apply(volume);
+}
+
+// Before the login nobody knows whose volumes they are: those of the latest player.
+void SettingManager::KeepForTitle(Volume volume) const {
+    Preferences().SetFloat(volume_rows[static_cast<size_t>(volume)].key, Get(volume));
 }
 
 void SettingManager::Apply(Option option) const {

@@ -64,7 +64,7 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     // At each login: reads the player's settings, and puts them into effect.
     void Init();
     void InitAvpkMode();  // at start
-    void InitBgMusic();   // before the login
+    void InitBgMusic();   // before the login: all that is heard
 
     int32_t Get(Option option) const { return values_[static_cast<size_t>(option)]; }
     bool Is(Option option) const { return Get(option) > 0; }
@@ -96,6 +96,8 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     std::string KeyOf(Option option) const;
     std::string KeyOf(Volume volume) const;
     void Read(Option option);
+    void Read(Volume volume, const std::string& key);
+    void KeepForTitle(Volume volume) const;
     void Apply(Option option) const;
     void Apply(Volume volume) const;
     void DefaultSetBySystem();

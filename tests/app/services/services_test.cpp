@@ -152,6 +152,22 @@ TEST_F(SoundTest, ALoopEndsWhenItIsStopped) {
     EXPECT_EQ(Playing().size(), 0u);
 }
 
+TEST_F(SoundTest, TheTitleIsNoLouderThanThePlayerWants) {
+    SettingManager& settings = SettingManager::Instance();
+    settings.Init();
+    settings.Change(Volume::volume_sound, 0.25f);
+    settings.Change(Option::is_has_sound, 0);
+    // The next start.
+    settings.Forget();
+    Sounds().SetVolume(1, 1);
+    Sounds().SetMute(1, false);
+    settings.InitBgMusic();
+    EXPECT_FLOAT_EQ(Sounds().GetVolume(1), 0.25f);
+    EXPECT_TRUE(Sounds().IsMute(1));
+    settings.Change(Volume::volume_sound, 1);
+    settings.Change(Option::is_has_sound, 1);
+}
+
 TEST_F(SoundTest, MusicGoesOnUndisturbed) {
     SettingManager::Instance().InitBgMusic();
     SoundPlayManager& player = SoundPlayManager::Instance();
