@@ -1,5 +1,7 @@
 #include "app/services/sound_play_manager.h"
 
+#include <utility>
+
 #include "app/assets/asset_bundles.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
@@ -13,6 +15,7 @@
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/scene/runtime.h"
 
 namespace game {
 
@@ -115,6 +118,13 @@ void SoundPlayManager::Clear() {
     EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyBornSound>(this));
     EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
     blocked_.clear();
+    begun_.clear();
+}
+
+void SoundPlayManager::PlayBattleSound(int32_t sound_id) {
+    const int64_t frame = engine::Runtime::Current().Clock().frame;
+    const auto [last, is_first] = begun_.try_emplace(sound_id, frame);
+    if (is_first || std::exchange(last->second, frame) != frame) PlaySound(sound_id);
 }
 
 void SoundPlayManager::AddAttackHitSound(int32_t sound_id) {

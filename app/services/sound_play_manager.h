@@ -35,9 +35,10 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     // come in bursts, and are not started again for a while.
     void Init();
     void Clear();
+    // Once in a frame: twice would only be louder, and after a hitch a battle wants dozens at a time.
+    void PlayBattleSound(int32_t sound_id);
 
   private:
-    void PlayBattleSound(int32_t sound_id) { PlaySound(sound_id); }
     void AddAttackHitSound(int32_t sound_id);
     void AddEnemyBornSound(const std::string& template_name);
     void AddEnemyDeadSound(const std::string& template_name);
@@ -45,6 +46,7 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     void OnNewFiles();
 
     std::map<int32_t, int64_t> blocked_;  // until when, in ms
+    std::map<int32_t, int64_t> begun_;    // in which frame of the screen
     Music current_music_;
     Follow current_follow_ = Follow::Late;
     bool is_music_there_ = false;  // else it begins once it's downloaded

@@ -217,6 +217,10 @@ TEST_F(SoundTest, BurstsOfABattleAreHeardOnce) {
     EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Raise(std::string("nobody"));
     Frames(5);
     EXPECT_EQ(Playing().size(), 1u);
+    Sounds().StopChannel(1);
+    for (int i = 0; i < 5; ++i) EVENT_DEFINE::EVENT_SOUND_PLAY_SFX.Raise(2);
+    Frames(5);
+    EXPECT_EQ(Playing().size(), 1u) << "all in one frame";
     SoundPlayManager::Instance().Clear();
     EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(1);
     Frames(5);

@@ -138,7 +138,7 @@ void HeroModel::SetForward(engine::FixedVec3 forward) {
 
 void HeroModel::PlaySound(int32_t sound) {
     if (sound == static_cast<int32_t>(BasicHero::Sound::ATTACK) && attack_sound_ != 0) {
-        SoundPlayManager::Instance().PlaySound(attack_sound_);
+        SoundPlayManager::Instance().PlayBattleSound(attack_sound_);
     }
 }
 
