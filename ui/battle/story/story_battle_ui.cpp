@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/story/enemies_to_come.h"
 #include "ui/battle/story/story_maps.h"
@@ -46,6 +47,7 @@ void StoryBattleUI::OnBegin() {
     BenchBattleUI::OnBegin();
     if (HasBackpackOpen()) equipment_big_bp_ui->Close();
     battleAllTipsUI->Close();
+    operationUI->take_back_button.SetActive(false);
 }
 
 void StoryBattleUI::SetSpeed(int32_t speed) {

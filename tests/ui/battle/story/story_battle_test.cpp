@@ -8,6 +8,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/story/enemies_to_come.h"
 #include "ui/battle/story/story_battle_ui.h"
 #include "ui/battle/story/story_maps.h"
@@ -87,6 +88,16 @@ TEST_F(StoryPreparationTest, BondsStayOpenWhenTheFightBegins) {
     GoOn(300);
     ASSERT_TRUE(StoryMakeEnemyManager::Instance().IsStartBattle());
     EXPECT_TRUE(Seen("fetter_ui"));
+}
+
+TEST_F(StoryPreparationTest, NobodyIsTakenBackWhenTheFightHasBegun) {
+    BattleHud::Current()->ShowHero(HeroOn(2));
+    GoOn(2);
+    EXPECT_TRUE(Seen("take_back_button"));
+    while (!StoryMakeEnemyManager::Instance().IsStartBattle()) GoOn();
+    GoOn(2);
+    EXPECT_TRUE(BattleHud::Current()->operationUI.Active());
+    EXPECT_FALSE(Seen("take_back_button"));
 }
 
 TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
