@@ -252,7 +252,9 @@ void HeroOperationUI::UpdateSkillButtonState(const BasicHero& hero) const {
                        CommandsOf(me->game_mode).Find(command::set_use_skill_type) &&
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
-    use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
+    use_skill_button.SetActive(casts);
+    // Who can't be aimed never casts by himself.
+    use_skill_button->SetInteractable(SkillAim::TargetOf(hero) != SkillAim::Target::None);
     use_skill_button->SetLabel(TextOf(hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
 }
 

@@ -289,6 +289,15 @@ TEST_F(TouchedSkillsTest, WhoCountsCanBeTouchedWhenHeHasDone) {
     EXPECT_EQ(told, "他会自己放。想亲手来，点英雄改成手动");
 }
 
+TEST_F(TouchedSkillsTest, OnlyWhoCanAlsoCastByHimselfIsToldTo) {
+    HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    panel.Open(Hero(watchman)->SMID());
+    EXPECT_TRUE(panel.use_skill_button->Interactable());
+    panel.Open(Hero(healer_with_flasks)->SMID());
+    EXPECT_TRUE(panel.use_skill_button.Active());
+    EXPECT_FALSE(panel.use_skill_button->Interactable());
+}
+
 TEST_F(TouchedSkillsTest, ThreeSkillsFollowOneAnother) {
     std::string shown;
     for (int flask = 0; flask < 4; ++flask) {
