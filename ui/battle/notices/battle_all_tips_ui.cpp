@@ -9,6 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/field/range_events.h"
@@ -58,6 +59,7 @@ void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) 
     if (target && put_away == target && is_recent) return;
     target_ = target;
     Object().SetActive(true);
+    engine::PutInFront(Object());  // panels with dialogs have come there before
     const auto is_it = [&](const auto& widget) { return widget && widget.Get() == part; };
     skillTipsUI.SetActive(is_it(skillTipsUI));
     equipmentDescUI.SetActive(is_it(equipmentDescUI));

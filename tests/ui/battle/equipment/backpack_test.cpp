@@ -115,6 +115,18 @@ TEST_F(WorkshopTest, EscapeClosesWhatHasOpenedLast) {
     }
 }
 
+// A question brings its panel to the front for the rest of the battle.
+TEST_F(WorkshopTest, WhatSomethingIsStandsInFrontOfTheBackpack) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    backpack.sellEquipmentUI->ShowConfirm("", {}, "");
+    backpack.sellEquipmentUI->Close();
+    Press(backpack.btn_open_synthesis);
+    Press(backpack.btn_open_tips);
+    ASSERT_TRUE(Hud().battleAllTipsUI.Active());
+    EXPECT_GT(Hud().battleAllTipsUI->Object().SiblingIndex(), backpack.Object().SiblingIndex());
+}
+
 // Rounds close the panels, also while one asks something.
 TEST_F(WorkshopTest, QuestionsEndWithTheirPanels) {
     HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
