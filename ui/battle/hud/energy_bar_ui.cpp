@@ -6,6 +6,7 @@
 
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_notice.h"
@@ -70,7 +71,7 @@ void EnergyBarUI::OnStep() {
 
 void EnergyBarUI::ShowEnergyBar(bool is_shown) {
     energy_gob.SetActive(is_shown);
-    if (is_shown)
+    if (is_shown && IsShownLive())
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id)
             .Queue(BattleNotice::pets_charge);
 }

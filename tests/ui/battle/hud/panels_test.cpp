@@ -194,6 +194,19 @@ TEST_F(TeamDuelTest, TheEnergyOfAMateCountsForTheSide) {
                 0.01f);
 }
 
+TEST_F(TeamDuelTest, WhoComesBackIsNotToldThatPetsBeginToCharge) {
+    const Text& told = *BattleHud::Current()->commonAniTipsUI->txt_desc;
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const engine::Fixed speed = battle.game_speed;
+    for (const bool comes_back : {true, false}) {
+        if (comes_back) battle.game_speed = BattleUserDBManager::skipping_speed;
+        EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
+        battle.game_speed = speed;
+        GoOn();
+        EXPECT_EQ(told.Value() == "宠物开始充能", !comes_back);
+    }
+}
+
 TEST_F(TeamDuelTest, NobodyWishesInADuel) {
     BattleHud& hud = *BattleHud::Current();
     hud.OpenLeftPanel(*hud.fetter_ui);
