@@ -160,7 +160,7 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EXPECT_FALSE(energy.own_shandian.Active());
     const auto level = [&] { return PetModelManager::Instance().GetModel(own)->charge_level; };
     EXPECT_EQ(level(), 0);
-    EVENT_DEFINE::PVP_CHARGING(own).Raise(19'700);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(1'200);
     EXPECT_EQ(level(), 1) << "at the bound itself";
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
