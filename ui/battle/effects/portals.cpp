@@ -42,8 +42,10 @@ size_t Portals::OpenCount() const {
 }
 
 void Portals::OpenGates(int32_t frames) {
-    for (size_t gate = 0; gate < BattleField::Instance().Gates().size(); ++gate)
-        Open(gate, BattleEffects::SecondsOf(frames) - closing);
+    const BattleField& field = BattleField::Instance();
+    for (size_t gate = 0; gate < field.Gates().size(); ++gate) {
+        if (field.IsInUse(field.Gates()[gate])) Open(gate, BattleEffects::SecondsOf(frames) - closing);
+    }
 }
 
 void Portals::OpenGatesOf(bool is_blue_team, int32_t frames) {

@@ -67,22 +67,6 @@ float MetresOf(const BattleMap& map) {
     return least_between_pads / nearest;
 }
 
-// Two can duel on the field for teams, where nobody attacks their partners' seats.
-void CloseGatesOfNobody(FieldPlan& plan, const BattleField& field) {
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    std::vector<FieldPlan::Gate> used;
-    for (int32_t seat = 0; seat < static_cast<int32_t>(sites.size()); ++seat) {
-        if (sites[static_cast<size_t>(seat)] <= 0) continue;
-        for (int32_t door = 0; const auto gate = field.FindGate(seat, door); ++door) used.push_back(*gate);
-    }
-    if (used.empty()) return;
-    std::erase_if(plan.gates, [&](const FieldPlan::Gate& gate) {
-        return std::ranges::none_of(used, [&](const FieldPlan::Gate& other) {
-            return Distance(other.place, gate.place) < FieldPlan::way_width;
-        });
-    });
-}
-
 }  // namespace
 
 FieldPlan BattleField::PlanOf(std::shared_ptr<const BattleMap> map) {
@@ -104,7 +88,9 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team !=
                          IsMode(start.battle.game_mode, ModeFamily::jskp);
     if (IsMode(start.battle.game_mode, ModeFamily::bsyz)) AddFronts();
-    if (IsMode(start.battle.game_mode, ModeFamily::pvp)) CloseGatesOfNobody(plan_, *this);
+    // Two can duel on the field for teams, where nobody attacks their partners' seats.
+    if (IsMode(start.battle.game_mode, ModeFamily::pvp))
+        std::erase_if(plan_.gates, [this](const Gate& gate) { return !IsInUse(gate); });
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
 }
 
@@ -255,6 +241,19 @@ std::optional<BattleField::Gate> BattleField::FindGate(int32_t seat, int32_t doo
     const DoorGroupData* group = map_->door_group.Find(static_cast<size_t>(seat));
     const MakeEnemyDoorData* found = group ? group->doors.Find(static_cast<size_t>(door)) : nullptr;
     return found ? std::optional(GateAt(*found)) : std::nullopt;
+}
+
+bool BattleField::IsInUse(const Gate& gate) const {
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    bool has_players = false;
+    for (int32_t seat = 0; seat < static_cast<int32_t>(sites.size()); ++seat) {
+        if (sites[static_cast<size_t>(seat)] == 0) continue;
+        for (int32_t door = 0; const auto used = FindGate(seat, door); ++door) {
+            has_players = true;
+            if (Distance(used->place, gate.place) < FieldPlan::way_width) return true;
+        }
+    }
+    return !has_players;
 }
 
 Vec3 BattleField::Middle() const {

@@ -51,6 +51,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     // The gate through which the enemies of a seat come.
     std::optional<Gate> FindGate(int32_t seat, int32_t door) const;
     std::span<const Gate> Gates() const { return plan_.gates; }  // of all seats, each place once
+    bool IsInUse(const Gate& gate) const;                        // not that of an empty seat
     std::span<const Way> Ways() const { return plan_.ways; }
     // The heroes' own castles, which enemies want to reach. None where enemies walk in rings.
     std::span<const Gate> Castles() const { return plan_.castles; }

@@ -209,6 +209,13 @@ TEST_F(BattleEffectsTest, AGateStaysOpenForTheLongestOfItsWaves) {
     EXPECT_EQ(portals.OpenCount(), 0u);
 }
 
+TEST_F(BattleEffectsTest, NoGateOpensThroughWhichNobodyComes) {
+    Begin(0, "gve_won");  // alone on a field for four
+    ASSERT_EQ(BattleField::Instance().Gates().size(), 4u);
+    EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0).Raise(120);
+    EXPECT_EQ(Portals::Instance().OpenCount(), 1u);
+}
+
 TEST_F(BattleEffectsTest, TheCrystalStrikesInDuelsOfTwoAndInTheAbyss) {
     for (const auto& [battle, strikes] :
          {std::pair("pvp_won", true), {"pvp_team_won", false}, {"endless_won", true}, {"gve_won", false}}) {
