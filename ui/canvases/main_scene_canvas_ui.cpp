@@ -11,6 +11,7 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/area.h"
+#include "engine/ui/canvas.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/tutorial/guide_ui.h"
 #include "ui/tutorial/tutorial_main_ui.h"
@@ -65,9 +66,10 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
     if (isMain) return;
     // In front of the room, over portraits: beside these are its chat and those whom the player can invite,
-    // above them buttons.
-    constexpr engine::Vec2 from_the_hall = {30, -84};  // points
-    engine::Area::Of(friendApplyTipUI_alone->Object())->SetPosition(from_the_hall);
+    // above them buttons. Its own buttons lie beside those of an invitation: that may go just as one presses.
+    // Rooms stand in the middle of higher windows.
+    engine::Area& tip = *engine::Area::Of(friendApplyTipUI_alone->Object());
+    tip.SetPosition({-234, -84 - (tip.Size().y - engine::Canvas::reference.y) / 2});
     engine::PutInFront(friendApplyTipUI_alone->Object());
 }
 
