@@ -54,6 +54,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/rooms/invitation_ui.h"
 #include "ui/star_map/star_map_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
@@ -331,6 +332,8 @@ void MainUI::OnLoadHotFinish() {
     }
     TellOfRoomTimeout();
     ShowFriendApply();
+    // One may have come on his way here.
+    if (!HallScreens::Held<InvitationAllUI>().Active()) InvitationUI::RefreshJoinRoom();
 }
 
 bool MainUI::RunTutorial() {

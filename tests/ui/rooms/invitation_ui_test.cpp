@@ -77,11 +77,14 @@ TEST_F(InvitationUITest, IsAnsweredWithOneTouch) {
     EXPECT_FALSE(IsOpen());
 }
 
-TEST_F(InvitationUITest, ReachesNobodyWhoHasLeftHisAccount) {
+TEST_F(InvitationUITest, ReachesNobodyOnTheStartScreenBeforeHeIsInTheHall) {
     CurrentState::Set("GAME_STATE_LOGO");
     Invite(5);
     for (int frame = 0; frame < 5; ++frame) runtime.Frame();
     EXPECT_FALSE(IsOpen());
+    CurrentState::Set("GAME_STATE_MAIN");
+    MainSceneCanvasUI::Instance()->mainUI->Open();
+    EXPECT_EQ(Inbox().friend_name->Value(), "5");
     CurrentState::Set("");
 }
 
