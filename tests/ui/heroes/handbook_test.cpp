@@ -118,6 +118,16 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_EQ(price.title_text->Value(), "等级来自共鸣");
 }
 
+TEST_F(HandbookTest, AHeroShowsWhatHeHasLearned) {
+    heroes.gve_card_package[blue].exp = 15;
+    heroes.hero_exp_pool = 100;
+    auto& page = engine::MakeView<HeroInfoAttr>(SceneObject::Make("page", root));
+    page.Open(blue);
+    EXPECT_EQ(page.hero_exp_text->Value(), "15 / 60");
+    EXPECT_FLOAT_EQ(page.exp_bar->Value(), 0.25F);
+    EXPECT_EQ(page.lvup_exp_text->Value(), "100 / 45");
+}
+
 TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
     heroes.gve_card_package[blue].level = 2;
     heroes.hero_exp_pool = 100'000;

@@ -1,6 +1,8 @@
 #include "ui/heroes/growth/hero_info_attr.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -24,8 +26,9 @@
 namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
-FIELDS(HeroInfoAttr, Hidden(hero_lv_animation), hero_level, lv_limit, lvup_exp_text, exp_bar, break_template,
-       resonance_button, hero_styles, infoAttr, next_text, btn_attr_tip, infoSkill, growthCost);
+FIELDS(HeroInfoAttr, Hidden(hero_lv_animation), hero_level, lv_limit, hero_exp_text, exp_bar, break_template,
+       resonance_button, hero_styles, infoAttr, next_text, btn_attr_tip, infoSkill, growthCost,
+       lvup_exp_text);
 
 namespace {
 
@@ -67,7 +70,6 @@ bool HeroInfoAttr::HasResonance() {
 }
 
 void HeroInfoAttr::UpdateInfo(int32_t skin) {
-    skin_id_ = skin;
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
     const int32_t colour = HeroUtils::ColourOf(skin);
@@ -76,23 +78,25 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     const HeroStep step = HeroStep::ToLevel(skin);
     hero_level->SetValue(std::to_string(level + 1));
     lv_limit->SetValue(TextOf("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
-    switch (step.to) {
-        case HeroStep::To::Nothing:
-            lvup_exp_text->SetValue(step.is_lent              ? TextOf("HERO_LEVEL_LENT")
-                                    : heroes.HasGveHero(skin) ? TextOf("SYSTEM_TIPS_24")
-                                                              : "");
-            break;
-        case HeroStep::To::Break:
-            lvup_exp_text->SetValue(TextOf("HERO_AT_BREAK"));
-            break;
-        default:
-            lvup_exp_text->SetValue(engine::Concat(heroes.GetHeroExpPool(), " / ", step.experience));
-    }
+    const bool is_level = step.to == HeroStep::To::Level;
+    const int64_t learned = heroes.GetHeroCardExp(skin), needed = heroes.LevelNeed(colour, level);
+    hero_exp_text->SetValue(step.is_lent                     ? TextOf("HERO_LEVEL_LENT")
+                            : !heroes.HasGveHero(skin)       ? ""
+                            : is_level                       ? engine::Concat(learned, " / ", needed)
+                            : step.to == HeroStep::To::Break ? TextOf("HERO_AT_BREAK")
+                                                             : TextOf("SYSTEM_TIPS_24"));
+    lvup_exp_text->SetValue(
+        is_level && step.IsOpen() ? engine::Concat(heroes.GetHeroExpPool(), " / ", step.experience) : "");
+    if (std::exchange(level_, level) != level) before_rise_ = learned_;
+    learned_ = !heroes.HasGveHero(skin) ? 0
+               : is_level && needed > 0
+                   ? std::min(static_cast<float>(learned) / static_cast<float>(needed), 1.F)
+                   : 1;
     const bool is_highest = heroes.HasGveHero(skin) && step.to == HeroStep::To::Nothing;
     resonance_button.SetActive(step.is_lent ||
                                (is_highest && colour >= HeroColour::orange && HasResonance()));
     CountWhatHeBreaksWith(colour);
-    if (filled_ >= 1) exp_bar->SetValue(Experience());
+    if (filled_ >= 1) exp_bar->SetValue(learned_);
     ShowWay(colour, level);
     ShowHeroStyles(hero_styles, skin);
     infoAttr->ShowOwn(skin);
@@ -107,15 +111,6 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     });
     growthCost.SetActive(heroes.HasGveHero(skin));
     growthCost->Show(step);
-}
-
-// Which part of the experience for the next level the player has.
-float HeroInfoAttr::Experience() const {
-    const HeroStep step = HeroStep::ToLevel(skin_id_);
-    if (!Store<HeroCollection>().HasGveHero(skin_id_)) return 0;
-    if (step.to != HeroStep::To::Level || step.experience == 0) return 1;
-    const auto pool = static_cast<float>(Store<HeroCollection>().GetHeroExpPool());
-    return std::min(pool / static_cast<float>(step.experience), 1.F);
 }
 
 void HeroInfoAttr::ShowWay(int32_t colour, int32_t level) {
@@ -134,7 +129,7 @@ void HeroInfoAttr::ShowWay(int32_t colour, int32_t level) {
     });
 }
 
-// After a new level, the bar fills again from the beginning.
+// After a new level, the bar fills before it begins again.
 void HeroInfoAttr::ShowRise() {
     filled_ = 0;
     if (!hero_lv_animation) return;
@@ -149,7 +144,7 @@ void HeroInfoAttr::OnStep() {
     constexpr float seconds = 0.3F;
     if (filled_ >= 1) return;
     filled_ = std::min(filled_ + static_cast<float>(engine::Runtime::Current().Clock().delta) / seconds, 1.F);
-    exp_bar->SetValue(filled_ * Experience());
+    exp_bar->SetValue(filled_ < 1 ? std::lerp(before_rise_, 1.F, filled_) : learned_);
 }
 
 }  // namespace game

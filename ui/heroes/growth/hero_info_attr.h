@@ -34,7 +34,9 @@ class HeroInfoAttr : public HeroPage {
     static bool HasResonance();
 
     Widget<Glow> hero_lv_animation;  // lights up with each new level
-    Widget<Text> hero_level, lv_limit, lvup_exp_text;
+    Widget<Text> hero_level, lv_limit;
+    Widget<Text> hero_exp_text;  // what he has learned for the next level, of what it takes
+    Widget<Text> lvup_exp_text;  // what all heroes share, of what he lacks
     ScriptButton resonance_button{"OpenHeroResonanceUI"};
     Widget<ProgressBar> exp_bar;
     engine::Template<HeroBreakMark> break_template;
@@ -48,11 +50,11 @@ class HeroInfoAttr : public HeroPage {
   private:
     void ShowWay(int32_t colour, int32_t level);
     void ShowRise();
-    float Experience() const;
 
-    int32_t skin_id_ = -1;
+    int32_t level_ = -1;
     RowPool<HeroBreakMark> breaks_;
-    float filled_ = 1;  // how much of the bar's run after a new level is over
+    float learned_ = 0, before_rise_ = 0;  // of the next level, and of the one before that he has reached
+    float filled_ = 1;                     // how much of the bar's run after a new level is over
 };
 
 }  // namespace game
