@@ -58,12 +58,14 @@ void HeroChangeUI::SetHero(int32_t skin, const Callback<void(int32_t form)>& cal
     if (std::exchange(skin_, skin) == skin) return UpdatePreview();
     current_index_ = 0;
     UpdateModel();
+    if (greets) Speak();
 }
 
 void HeroChangeUI::BtnClickChange() {
     constexpr int32_t changes = 290;
     current_index_ = (current_index_ + 1) % Forms().size();
     UpdateModel();
+    Speak();
     PlayAnimation();
     SoundPlayManager::Instance().PlayFunctionSound(changes);
 }
@@ -75,10 +77,13 @@ void HeroChangeUI::UpdateModel() {
         point.SetData(index, static_cast<int32_t>(current_index_));
     });
     current_hero_id = forms[current_index_];
-    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(current_hero_id);
-    if (look && look->hero_sound > 0) SoundPlayManager::Instance().PlayHeroSound(look->hero_sound);
     UpdatePreview();
     if (const auto then = change_callback_) then(int32_t{current_hero_id});
+}
+
+void HeroChangeUI::Speak() const {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(current_hero_id);
+    if (look && look->hero_sound > 0) SoundPlayManager::Instance().PlayHeroSound(look->hero_sound);
 }
 
 void HeroChangeUI::ShowWing() {

@@ -26,6 +26,7 @@ class HeroChangeUI : public BasicUIScreen {
     bool IsHasChange() const { return Forms().size() > 1; }
 
     int32_t current_hero_id = 0;  // the form that is shown
+    bool greets = true;           // Whether a hero is heard as soon as he's shown; each further form is.
 
     Widget<SceneObject> hero_preview_parent;
     Widget<SceneObject> shade_gob;  // behind the texts
@@ -43,6 +44,7 @@ class HeroChangeUI : public BasicUIScreen {
     void BtnClickChange();
     void Strike();
     void UpdateModel();
+    void Speak() const;
     void ShowWing();
 
     int32_t skin_ = 0;

@@ -118,6 +118,7 @@ void HeroHandbookUI::OnShow() {
     mark();
     Listen(hero_exp_button, [] { OpenItemTip(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
     Listen(detail_button, Bind<&HeroHandbookUI::OpenDetail>(this));
+    heroChangeUI->greets = false;  // each is heard on his page, from where the player comes back to the list
     Listen(ways_button, [this] {
         HallScreens::Open<HeroGetTipsUI>(
             [jumps = SkinWays::To(chosen_).jumps](HeroGetTipsUI& tips) { tips.Open(jumps); });
