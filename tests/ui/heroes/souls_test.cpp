@@ -194,6 +194,7 @@ TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
 TEST_F(SoulsTest, ASoulOfAnotherPlayerTellsWhatItsPlacesAdd) {
     auto& detail = engine::MakeView<HeroSoulRankDetailUI>(SceneObject::Make("detail", root));
     detail.Open(5, lion);
+    EXPECT_FALSE(detail.items[0].Active()) << "it would have a padlock until the answer";
     game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
                {.hero_info = {.hero_id = lion},
                 .hero_soul = {.pos_map = {{0,

@@ -72,7 +72,10 @@ void HeroSoulRankDetailUI::Open(int32_t session_id, int32_t hero_id) {
     hero_preview_parent.SetActive(false);
     wing_icon.SetActive(false);
     qualityItem.SetActive(false);
-    UpdateSoulList();
+    for (const Widget<PlayerHeroSoulItem>& item : items) item.SetActive(false);
+    item_list_.Show(item_gob, std::vector<SoulBuffRow::Shown>(), &SoulBuffRow::SetData);
+    base_buff_text->SetValue("");
+    score_text->SetValue("");
     question_.Ask(*this, C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
                   {.session_id = session_id, .hero_id = hero_id}, S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
                   Bind<&HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo>(this),
