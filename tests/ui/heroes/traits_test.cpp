@@ -128,6 +128,7 @@ TEST_F(TraitsTest, AQualityIsToldForTheHeroWhoIsLookedAt) {
     ASSERT_LT(Store<HeroCollection>().GetHeroCardQuality(hero), quality);
     auto& row = engine::MakeView<QualityEffectRow>(SceneObject::Make("row", root));
     row.SetData(QualityEffectRow::EffectsOf(hero, quality).front());
+    EXPECT_EQ(row.name_text->FittingBytes(), row.name_text->Value().size()) << "on two lines";
     row.btn_click->clicked.Raise();
     const auto window = [] { return HallScreens::Held<HeroInfoLevelSkillDetail>(); };
     ASSERT_TRUE(Wait([&] { return window().Active(); }));

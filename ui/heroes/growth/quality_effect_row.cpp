@@ -36,6 +36,12 @@ void QualityEffectRow::SetData(const Shown& shown) {
     before_text->SetValue(shown.before);
     after_text->SetValue(opens ? TextOf("HERO_AT_QUALITY", {std::to_string(shown.quality)}) : shown.after);
     after_text->SetColor(opens ? engine::look::note : engine::look::good);
+    // Effects are whole sentences.
+    constexpr float usual = 34, with_second_line = 58;
+    const bool is_long =
+        name_text && name_text->PreferredWidth() > engine::Area::Of(name_text->Object())->Size().x;
+    engine::Area& row = *engine::Area::Of(Object());
+    row.SetSize({row.Size().x, is_long ? with_second_line : usual});
 }
 
 std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin) {
