@@ -89,7 +89,7 @@ void GameUserHonorAdapter::SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is
 }
 
 void GameUserHonorPageUI::Ask() {
-    Take({});
+    honorAdapter.SetActive(false);  // without the answer he would have missed each season
     seasons_.Ask(*this, C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS, {.session_id = session_id},
                  S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameUserHonorPageUI::Take>(this));
 }
@@ -97,6 +97,7 @@ void GameUserHonorPageUI::Ask() {
 void GameUserHonorPageUI::Take(const S2C_PVPSeasonInfos& seasons) {
     const bool is_own = session_id == Store<UserCurrentDBVO>().session_id;
     FillLater(honorAdapter, [list = honorAdapter, seasons, is_own] { list->SetSeasons(seasons, is_own); });
+    honorAdapter.SetActive(true);
 }
 
 void GameUserHonorPopUI::OnShow() {

@@ -117,7 +117,7 @@ void GameUserInfoGveItem::Fill() {
 // ---- the page
 
 void GameUserInfoPageUI::Ask() {
-    Take({});
+    ShowParts(false);  // empty they would say that he has never fought
     battles_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id},
                  S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&GameUserInfoPageUI::Take>(this));
 }
@@ -134,6 +134,14 @@ void GameUserInfoPageUI::Take(const S2C_BattleStatisticsSummarys& all) {
         list->SetData(chapters);
         list->SetNormalizedPosition(0);  // the latest ones are seen first
     });
+    ShowParts(true);
+}
+
+void GameUserInfoPageUI::ShowParts(bool are_known) {
+    pvpItem.SetActive(are_known);
+    fair_pvpItem.SetActive(are_known);
+    endlessItem.SetActive(are_known);
+    gveList.SetActive(are_known);
 }
 
 }  // namespace game

@@ -92,6 +92,7 @@ class GameUserInfoPageUI : public ProfilePage {
 
   private:
     void Take(const S2C_BattleStatisticsSummarys& all);
+    void ShowParts(bool are_known);
 
     Question battles_;
 };

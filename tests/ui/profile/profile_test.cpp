@@ -213,12 +213,13 @@ TEST_F(ProfileTest, ASeasonOpensWithTheFairArenaUnlessTheOtherRankIsHigher) {
 TEST_F(ProfileTest, LevelsShowTheLastOneThatWasFought) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     Press(window.game_button);
+    const GameUserInfoPageUI& page = *window.gameUserUI->infoPageUI;
+    EXPECT_FALSE(page.pvpItem.Active()) << "nobody knows yet how often he has won";
     game::Hear(answer::BATTLE_STATISTICS_SUMMARY, {});  // for the first page, which has asked, too
     game::Hear(answer::BATTLE_STATISTICS_SUMMARY,
                {.gve_summarys = {{4, {.total_count = 8, .total_win_count = 3, .max_wave = 21}}},
                 .pvp_summarys = {.summarys = {.total_count = 8, .total_win_count = 3}}});
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    const GameUserInfoPageUI& page = *window.gameUserUI->infoPageUI;
     EXPECT_EQ(page.pvpItem->pvpWinRatioNum->Value(), "38%");
     EXPECT_EQ(page.pvpItem->pvpLoseNum->Value(), "5");
     EXPECT_EQ(page.fair_pvpItem->pvpWinRatioNum->Value(), "0%");
