@@ -92,6 +92,10 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     ASSERT_TRUE(Await([] { return StateOf(2) == MailState::read; }));
     EXPECT_FALSE(Box()->descUI->getAwardButton->Visible()) << "nothing is attached";
 
+    Read("MAIL_CODE_TITLE");
+    ASSERT_TRUE(Await([] { return StateOf(3) == MailState::read; }));
+    EXPECT_TRUE(Box()->descUI->cdkeyText->Visible());
+
     Touch(Box()->get_button);
     ASSERT_TRUE(Await([] { return StateOf(1) == MailState::taken; }));
     SeeRewards(2);
