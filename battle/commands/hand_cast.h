@@ -13,7 +13,6 @@ class PlayerInGameVO;
 // Skills that the player aims at a hero or a pad, and nobody casts for him.
 struct SkillRangeType {
     static constexpr int32_t HERO = 4;
-    static constexpr int32_t TOUCHED = 5;  // not aimed
     static constexpr int32_t PAD = 6;
 };
 inline bool IsForHeroOrPad(const SkillDataVO& skill) {

@@ -153,25 +153,6 @@ TEST(HeroBattle, WhoHasTurnedIsCopiedAsHimself) {
     });
 }
 
-TEST(HeroBattle, SkillsThatNobodyCanTouchAreCastAllTheSame) {
-    constexpr int32_t healer_with_flasks = 605100;
-    const struct {
-        GameMode mode;
-        int32_t robot_level;
-        bool by_himself;
-    } cases[] = {{GameMode::gve, 0, false}, {GameMode::pve, 0, true}, {GameMode::pvp_1v1, 2, true}};
-    for (const auto& one : cases) {
-        TestBattle::Options options{.mode = one.mode};
-        options.room_player.robot_level = one.robot_level;
-        TestBattle battle(options);
-        battle.Play(5);
-        battle.Do([&] {
-            const int32_t smid = InGameShopManager::DoMakeHero(1, healer_with_flasks, 0, 0, 0, 0);
-            EXPECT_EQ(BasicHeroManager::Instance().GetHero(smid)->is_auto_use_skill, one.by_himself);
-        });
-    }
-}
-
 // What the texts of the collection tell.
 TEST(HeroBattle, HasTheBonusesOfCollectedSuits) {
     using Buff = TriggerBuffType;

@@ -12,7 +12,6 @@
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -32,15 +31,10 @@ namespace {
 
 constexpr int32_t most_hand_cast = 3;  // heroes of a player whose skills wait for a hand
 
-// Robots touch no skills, and against the boss there are no buttons for them.
-bool HasHand(const PlayerInGameVO& player) {
-    return player.robot_level < 1 && !IsMode(player.game_mode, ModeFamily::pve);
-}
-
 // A skill waits for the player when it is for a hero or a pad, and with some heroes from the start.
 void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(hero.GetSkillID());
-    if (!skill || (skill->range_type == SkillRangeType::TOUCHED && !HasHand(*actor.vo))) return;
+    if (!skill) return;
     if (IsForHeroOrPad(*skill)) {
         hero.is_auto_use_skill = false;
         actor.vo->hand_use_spell_skill_hero_list.Add(hero.SMID());
