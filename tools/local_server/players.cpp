@@ -142,6 +142,7 @@ S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
         const PlayerLevel& row = player.levels[static_cast<size_t>(level - 1)];
         Receive(player, row.resources, row.items);
         AddUp(rewards, {row.resources, row.items});
+        player.runes = WornRunes::Grown(std::move(player.runes), level);
     }
     reached.up_level_reward_resource = std::move(rewards.resources);
     reached.up_level_reward_items = std::move(rewards.items);
@@ -339,16 +340,23 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
+    const S2C_RunePackage first_runes = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC);
     const bool has_stones = start_.Of(S2C_MESSAGE_TYPE::UPDATE_USER_DATA).stone_switch;
     const auto has_all = [](const auto& package, const auto& wanted) {
         return std::ranges::all_of(wanted.Keys(), [&](int32_t id) { return package.Has(id); });
+    };
+    const auto grown_runes = [&](const Player& player) {
+        S2C_RunePackage runes = player.runes;
+        for (const auto& [id, rune] : first_runes.rune_map) runes.rune_map.Add(id, rune);
+        return WornRunes::Grown(std::move(runes), player.character.level);
     };
     // Another server on these players waits meanwhile, so only those are compared who lack something.
     Saved changed;
     for (const auto& player : players_) {
         if (!has_all(player->heroes.gve_card_package, first.gve_card_package) ||
             !has_all(player->pets.gve_card_package, first_pets.gve_card_package) ||
-            player->ornaments.ornaments.empty() || player->character.stone_switch != has_stones)
+            player->ornaments.ornaments.empty() || player->character.stone_switch != has_stones ||
+            player->runes != grown_runes(*player))
             changed.players.push_back(*player);
     }
     for (Player& player : changed.players) {
@@ -359,6 +367,7 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
         if (player.ornaments.ornaments.empty())
             player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
         player.character.stone_switch = has_stones;
+        player.runes = grown_runes(player);
     }
     turn.Save(std::move(changed));
 }
@@ -597,6 +606,7 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
     constexpr int32_t as_window = 2;  // 1: as passing tips
     const int32_t old_level = player.character.level;
     const size_t old_accessories = player.accessories.accessorys.size();
+    const S2C_RunePackage old_runes = player.runes;
     Receive(player, resources, items);
     const S2C_UserLevelInfo reached = RewardLevels(player, old_level);
     Goods told;  // one sum of each thing
@@ -609,6 +619,7 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
     if (reached.level > old_level) messages.push_back(Say(S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, reached));
     if (player.accessories.accessorys.size() > old_accessories)
         messages.push_back(Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, player.accessories));
+    if (player.runes != old_runes) messages.push_back(Say(S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, player.runes));
     return messages;
 }
 

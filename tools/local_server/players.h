@@ -169,8 +169,8 @@ class Players {
     explicit Players(const std::string& file);
     ~Players();
 
-    // Sets what new accounts begin with. Existing players get the heroes and pets that they lack. Called
-    // before the first request.
+    // Sets what new accounts begin with. Existing players get the heroes, pets and runes that they lack.
+    // Called before the first request.
     void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
     const std::vector<PlayerLevel>& Levels() const { return levels_; }

@@ -113,6 +113,61 @@ TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
     EXPECT_EQ(players.Find(id)->character.resources[1], 1007);
 }
 
+// One by one, all at once, or before there was any of this: it comes to the same.
+TEST(Players, HaveRunesThatGrowWithThem) {
+    constexpr int32_t experience = 19, needed = 100;
+    const std::vector<PlayerLevel> levels(60, {.experience = needed});
+    Players players("");
+    players.BeginWith(SampleStart(), levels);
+    const auto rise = [&](int32_t id, int32_t times) {
+        Messages messages;
+        const S2C_UserResourcesVO resource{.type = experience, .count = needed * times};
+        players.Change(id, [&](Player& player) { messages = Players::Give(player, {&resource, 1}, {}); });
+        std::optional<S2C_RunePackage> told;
+        for (const Said& message : messages) {
+            const S2C_MessageVO reply = ReplyOf(message);
+            if (reply.type == S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC) told = reply.GetData<S2C_RunePackage>();
+        }
+        return told;
+    };
+    const auto runes_of = [&](int32_t id) {
+        std::vector<int32_t> runes;  // their levels, from the first one on
+        for (const S2C_RuneInfo& rune : players.Find(id)->runes.rune_map.Values())
+            runes.push_back(rune.level);
+        return runes;
+    };
+    const int32_t anna = *players.Register("anna", "");
+    int32_t next = 0;
+    const auto somebody = [&] { return *players.Register(std::to_string(++next), ""); };
+    const struct {
+        int32_t level;
+        std::vector<int32_t> runes;
+    } cases[] = {{9, {1, 1, 1}},     {10, {1, 1, 2}},    {19, {1, 1, 2}},    {20, {1, 2, 2, 1}},
+                 {30, {1, 2, 2, 2}}, {40, {2, 2, 2, 2}}, {50, {2, 2, 3, 2}}, {60, {2, 3, 3, 2}}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.level);
+        while (players.Find(anna)->character.level < one.level) {
+            const S2C_RunePackage before = players.Find(anna)->runes;
+            const std::optional<S2C_RunePackage> told = rise(anna, 1);
+            const S2C_RunePackage after = players.Find(anna)->runes;
+            EXPECT_EQ(told, after == before ? std::nullopt : std::optional(after));
+        }
+        EXPECT_EQ(runes_of(anna), one.runes);
+        const int32_t quick = somebody(), older = somebody(), oldest = somebody();
+        EXPECT_EQ(rise(quick, one.level - 1).has_value(), one.level >= 10);
+        EXPECT_EQ(runes_of(quick), one.runes);
+        for (const int32_t id : {older, oldest}) {
+            players.Change(id, [&](Player& player) {
+                player.character.level = one.level;
+                if (id == oldest) player.runes = {};
+            });
+        }
+        players.BeginWith(SampleStart(), levels);
+        EXPECT_EQ(runes_of(older), one.runes);
+        EXPECT_EQ(runes_of(oldest), one.runes);
+    }
+}
+
 // Those of earlier runs get the heroes, without whom they couldn't fight, and keep their own as they are.
 TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
     Players players("");

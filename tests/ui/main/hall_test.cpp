@@ -16,19 +16,27 @@
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/animation/animation_controller.h"
+#include "engine/core/text.h"
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes_records.h"
+#include "net/messages/items.h"
 #include "net/messages/mgve_records.h"
+#include "net/messages/new_player.h"
 #include "net/messages/recharge_records.h"
 #include "net/messages/tower.h"
 #include "tests/ui/screen_test.h"
+#include "tools/local_server/heroes/wearing.h"
+#include "tools/pack_content/sample_content.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
@@ -433,10 +441,10 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     EXPECT_FALSE(levels->lockimg.Active());
     EXPECT_EQ(levels->itemIcons->Count, 2);
     EVENT_DEFINE::LEVELUP_SELECT.Raise(1000);  // the last one
-    EXPECT_FALSE(levels->locktitle.Active());
     EXPECT_TRUE(Wait([&] { return !levels->levelGridAdapter->IsScrolling(); }));
     EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
     EVENT_DEFINE::LEVELUP_SELECT.Raise(1);
+    EXPECT_FALSE(levels->locktitle.Active());
     EXPECT_TRUE(levels->nothing_text.Active());
     Store<UserCurrentDBVO>().level = 1000;  // by another table
     levels->Open();
@@ -444,6 +452,29 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     Press(levels->close_button);
     EXPECT_FALSE(levels->Visible());
     EXPECT_FALSE(hall.IsHasPopupUI());
+}
+
+TEST_F(HallTest, TheStripOfLevelsTellsWhichRunesGrow) {
+    hall.Open();
+    Press(hall.ButtonNamed("level_reward_button"));
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
+    const Widget<LevelUpRewardUI> levels = HallScreens::Held<LevelUpRewardUI>();
+    const NewPlayer start(SampleContent().Resource("new_player.bytes"));
+    S2C_RunePackage runes = start.Of(S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC);
+    for (int32_t level = 2; level <= PlayerConfigManager::Instance().GetUserLevelNum(); ++level) {
+        EVENT_DEFINE::LEVELUP_SELECT.Raise(level);
+        const std::string told = levels->locktitle.Active() ? levels->lockText->Value() : "";
+        const S2C_RunePackage before = std::exchange(runes, WornRunes::Grown(runes, level));
+        for (const auto& [id, rune] : runes.rune_map) {
+            const PetConfigManager& config = PetConfigManager::Instance();
+            std::string name = TextOf(config.GetPetRuneGridVO(id)->name);
+            if (const int32_t star = config.GetPetRuneVo(rune.level)->star)
+                name += engine::Concat(" +", star);
+            const S2C_RuneInfo* const old = before.rune_map.Find(id);
+            EXPECT_EQ(told.find(name) != std::string::npos, !old || old->level < rune.level)
+                << level << ": " << name;
+        }
+    }
 }
 
 TEST_F(HallTest, TheRowOfHeroesStaysWhereThePlayerHasTurnedIt) {

@@ -119,6 +119,24 @@ Refused WornRunes::Wear(int32_t hero, int32_t site, int32_t rune) {
     return Refused::No;
 }
 
+int32_t WornRunes::LevelAt(int32_t player_level, int32_t rune) {
+    // Which one rises with each tenth level: always one of the lowest. That with attack is the last, as for a
+    // weak hero it's as much as his own. What the player is told stands in player_config.json.
+    constexpr int32_t rising[] = {3, 2, 4, 1, 3, 2};
+    const size_t times = std::min(static_cast<size_t>(std::max(player_level, 0) / 10), std::size(rising));
+    return 1 + static_cast<int32_t>(std::count(rising, rising + times, rune));
+}
+
+S2C_RunePackage WornRunes::Grown(S2C_RunePackage package, int32_t player_level) {
+    constexpr int32_t fourth = 4, comes_at = 20, more_damage = 2102;
+    if (player_level >= comes_at) package.rune_map.Add(fourth, {.buffs = {more_damage}});
+    for (const int32_t id : package.rune_map.Keys()) {
+        int32_t& level = package.rune_map[id].level;
+        level = std::max(level, LevelAt(player_level, id));
+    }
+    return package;
+}
+
 std::vector<S2C_GveEquipBattle> WornRunes::BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,
                                                    int32_t hero) {
     std::vector<S2C_GveEquipBattle> pieces;

@@ -42,6 +42,11 @@ struct WornRunes {
     static bool AreOpen(const Asked& owner);
     Refused Wear(int32_t hero, int32_t site, int32_t rune);
 
+    // Runes grow with their owner: the level that a rune has at this level of his, and all of his with those
+    // that have come by then.
+    static int32_t LevelAt(int32_t player_level, int32_t rune);
+    static S2C_RunePackage Grown(S2C_RunePackage package, int32_t player_level);
+
     static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const S2C_RunePackage& package,
                                                    int32_t hero);
 };

@@ -49,7 +49,8 @@ void DressSample(const Asked& owner, S2C_OthersHomeHeroInfo& hero) {
     }
     for (const int32_t buff : things.trigger_rune) {
         const auto site = static_cast<int32_t>(hero.rune_infos.size()) + 1;
-        if (site <= sites) hero.rune_infos.push_back({.site = site, .level = 1, .buffs = {buff}});
+        const int32_t rune_level = WornRunes::LevelAt(owner.Self().character.level, site);
+        if (site <= sites) hero.rune_infos.push_back({.site = site, .level = rune_level, .buffs = {buff}});
     }
 }
 

@@ -25,10 +25,12 @@ void ShowAccessories(HeroStrengthenUI& page) {
     page.Open(lion);
 }
 void ShowRunes(HeroRuneWearingUI& page) {
-    Store<UserCurrentDBVO>().level = 4;
-    Store<Backpack>().UpdatePackageHeroRune(
-        {.rune_map = {{1, {.level = 3, .buffs = {2101, 2104}}}, {3, {.level = 1, .buffs = {2102}}}},
-         .hero_rune_map = {{lion, {.site_map = {{1, 1}}}}}});
+    Store<UserCurrentDBVO>().level = 50;
+    Store<Backpack>().UpdatePackageHeroRune({.rune_map = {{1, {.level = 2, .buffs = {2101}}},
+                                                          {2, {.level = 2, .buffs = {2103}}},
+                                                          {3, {.level = 3, .buffs = {2102, 2104}}},
+                                                          {4, {.level = 2, .buffs = {2102}}}},
+                                             .hero_rune_map = {{lion, {.site_map = {{1, 3}}}}}});
     page.Open(lion);
 }
 void ShowPetBonus(PrepareForWarPetEquipBuffInfoUI& pop) {
