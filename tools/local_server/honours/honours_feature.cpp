@@ -5,6 +5,7 @@
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
+#include "config/records/play_with.h"
 #include "config/records/player.h"
 #include "net/messages/account.h"
 #include "net/messages/honours.h"
@@ -12,6 +13,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/red_dots.h"
@@ -140,9 +142,37 @@ Honours KeepHonours(const Asked& asked) {
     return honours;
 }
 
+// The reward of a trophy's tier.
+Goods RewardOf(const ServerTables& tables, int32_t trophy, int32_t tier) {
+    const TrophyCaseVO* reward = FirstWhere(tables.Get<PlayerConfigVO>().trophy_case, &TrophyCaseVO::id,
+                                            trophy, &TrophyCaseVO::level, tier);
+    return reward ? GoodsOf(reward->resource, reward->item_reward) : Goods();
+}
+
+// Gives him the ornaments that have joined a reward since he took it.
+void BringLateOrnaments(const Asked& asked, const Honours& honours) {
+    const ServerTables& tables = asked.service.tables;
+    const auto& ornaments = tables.Get<PlayWithConfigVO>().play_with_ornament;
+    const Player self = asked.Self();
+    std::vector<S2C_ItemReward> late;
+    for (const S2C_HonorInfo& info : honours.trophies) {
+        for (const int32_t tier : info.receive_record) {
+            for (const S2C_ItemReward& item : RewardOf(tables, info.honor_id, tier).items) {
+                const PlayWithOrnament* row = ornaments.Find(item.id);
+                const bool lasts = row && row->card_effectivetime <= 0;
+                if (lasts && !KeepsOrnament(tables, self, item.id)) late.push_back(item);
+            }
+        }
+    }
+    if (late.empty()) return;
+    asked.players.Change(asked.player, [&](Player& player) { Players::Give(player, {}, late); });
+}
+
 // Also counts what the player has won while he was offline.
 Messages Greet(const Asked& asked) {
-    return {RewardDot(KeepHonours(asked))};
+    const Honours honours = KeepHonours(asked);
+    BringLateOrnaments(asked, honours);
+    return {RewardDot(honours)};
 }
 
 // Looks for new trophies, as any family can cause one.
@@ -170,10 +200,7 @@ Messages TakeReward(const Asked& asked, const C2S_ReceiveAchievementHonorRewards
     const Honours honours = KeepHonours(asked);
     const auto info = std::ranges::find(honours.trophies, wanted.honor_id, &S2C_HonorInfo::honor_id);
     if (info == honours.trophies.end() || wanted.level < 1 || wanted.level > info->level) return {};
-    const TrophyCaseVO* reward =
-        FirstWhere(asked.service.tables.Get<PlayerConfigVO>().trophy_case, &TrophyCaseVO::id, wanted.honor_id,
-                   &TrophyCaseVO::level, wanted.level);
-    const Goods goods = reward ? GoodsOf(reward->resource, reward->item_reward) : Goods();
+    const Goods goods = RewardOf(asked.service.tables, wanted.honor_id, wanted.level);
     Messages messages;
     S2C_HonorInfo told;
     asked.players.Change(asked.player, kept_honours, [&](Honours& kept, Player& player) {

@@ -7,6 +7,7 @@
 #include "net/messages/honours.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/battles/battle_counts.h"
+#include "tools/local_server/honours/honours.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/profile/refusals.h"
 
@@ -163,6 +164,31 @@ TEST_F(ProfilesTogether, ANewTrophyIsToldOnce) {
     players.Change(anna.id, [](Player& player) { player.character.like_count = 5; });
     Guest again(service, players, "anna");
     EXPECT_EQ(again.Told(answer::HONOR_LEVEL_UP_SYNC).honors[0].type, 5);
+}
+
+// Rewards have got titles since some players took them.
+TEST_F(ProfilesTogether, WhoTookARewardBeforeItHadATitleGetsItWhenHeComesBack) {
+    constexpr int32_t victories = 1, title = 401103;
+    const auto titles = [&] {
+        return std::ranges::count(players.Find(anna.id)->ornaments.ornaments, title,
+                                  &S2C_AccompanyOrnament::id);
+    };
+    const auto come_back = [&] {
+        anna.Part();
+        const Guest again(service, players, "anna");
+        Pass(std::chrono::seconds(2));
+    };
+    players.Change(anna.id, kept_honours, [](Honours& honours, Player&) {
+        honours.trophies = {{.honor_id = victories, .count = 10, .level = 1}};
+    });
+    come_back();
+    EXPECT_EQ(titles(), 0) << "it waits for him";
+    players.Change(anna.id, kept_honours,
+                   [](Honours& honours, Player&) { honours.trophies[0].receive_record = {1}; });
+    for (int times = 0; times < 2; ++times) {
+        come_back();
+        EXPECT_EQ(titles(), 1);
+    }
 }
 
 // A client forgets there what it's told.
