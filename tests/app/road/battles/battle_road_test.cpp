@@ -6,6 +6,8 @@
 
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/modes/base_game_data_in_battle_manager.h"
 #include "net/messages/refusal_of.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -102,6 +104,19 @@ void BattleRoadTest::Meddle() {
 bool BattleRoadTest::HasResult() {
     const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
     return result.Active() && result->battleCleanUI->btn_continue.Active();
+}
+
+int64_t BattleRoadTest::WinInRoom() {
+    const int64_t before = Silver();
+    int64_t won = 0;
+    bool has_read = false;
+    EXPECT_TRUE(Fight("gve_room"));
+    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
+    EXPECT_TRUE(ComeBack("GAME_STATE_MAIN", [&] {
+        has_read |= won != 0 && !HasResult();
+        if (!has_read && HasResult()) won = Silver() - before;
+    }));
+    return won;
 }
 
 void BattleRoadTest::GiveUp() {

@@ -46,6 +46,10 @@ class BattleRoadTest : public ClientTest {
     void Meddle();
     // The ways on are there, and what the lobby has told.
     static bool HasResult();
+    // Wins a battle in a room at once, and comes back. Returns the silver that he has got by the time when he
+    // has read the result: who touches it once more just as his room comes, late, begins another battle
+    // there.
+    int64_t WinInRoom();
     // As soon as the battle lets him.
     void GiveUp();
     void TapOn(const engine::Component& widget) {

@@ -125,13 +125,8 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    const int64_t silver = Silver();
     Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
-    ASSERT_TRUE(Fight("gve_room"));
-    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
-    ASSERT_TRUE(ComeBack());
-    EXPECT_TRUE(Settle());
-    EXPECT_EQ(Silver(), silver + 200);
+    EXPECT_EQ(WinInRoom(), 200);
 }
 
 // The word of it may be lost with a connection.
@@ -139,17 +134,8 @@ TEST_F(BattleRoadTest, AVictoryInARoomCountsAlsoWhenItsEndIsLost) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    const int64_t silver = Silver();
     Spoil({"its end is lost", C2S_MESSAGE_TYPE::BATTLE_RESULT, Fate::Lost, 1});
-    ASSERT_TRUE(Fight("gve_room"));
-    RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
-    ASSERT_TRUE(ComeBack());
-    EXPECT_TRUE(Settle());
-    // A slow client may be led back into the battle before it has said it once more. It wins again there, and
-    // is paid for more waves.
-    const int64_t paid = Silver() - silver;
-    EXPECT_GE(paid, 200);
-    EXPECT_LT(paid, 400) << "once";
+    EXPECT_EQ(WinInRoom(), 200);
 }
 
 // A result that this client can't read as it is meant: it says so, and shows what there is.
