@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/services/sound_manager.h"
+#include "app/stores/belongings/own_emojis.h"
 #include "app/tutorials/tutorial_battle_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
@@ -25,7 +26,6 @@
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_waves.h"
 #include "config/constants/battle_notice.h"
-#include "config/managers/items/item_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "config/records/enemies.h"
 #include "config/records/tutorial.h"
@@ -217,17 +217,9 @@ void TutorialPopulationUp(const std::string&) {
     RunInBattle([] { InGameShopManager::TutotialPopulationUp(Learner()); });
 }
 
-// Better ones are items.
 void OnTutorialEmoji(const EmotionIconVO& row) {
-    constexpr int32_t usual = 1, emojis = 23;  // a quality; what items are for
-    const ItemConfigManager& items = ItemConfigManager::Instance();
-    const ExpressionInfo* emoji = items.GetEmojiConfig(row.emotion_id);
-    const ItemInfo* item = emoji && emoji->expression_quality != usual
-                               ? items.GetItemInfoByUse(emojis, row.emotion_id)
-                               : nullptr;
-    RunInBattle([player = PlayerAt(row.is_player), emoji = row.emotion_id, item = item ? item->id : -1] {
-        InGameShopManager::PetEmoji(player, emoji, item);
-    });
+    RunInBattle([player = PlayerAt(row.is_player), emoji = row.emotion_id,
+                 item = ItemOfEmoji(row.emotion_id)] { InGameShopManager::PetEmoji(player, emoji, item); });
 }
 
 void PlayVoice(const PlaySoundVO& row) {

@@ -1,5 +1,6 @@
 // For --screen: faces, covers, ornaments and emojis, of which the player lacks some.
 #include "app/feature.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/question.h"
 #include "app/stores/store.h"
@@ -43,11 +44,13 @@ void ShowPhotos(UserIconUI& window) {
     });
 }
 
-// Opens the editor for a player who lacks two emojis.
+// Opens the editor for a player who lacks some emojis, and has three of one that is used up.
 void ShowEmojis(UserEmojiUI& editor) {
+    constexpr int32_t fireworks = 100701;
     std::vector<int32_t> owned = ItemConfigManager::Instance().GetEmojiIdsByType(1);
-    owned.resize(owned.size() - 2);
+    owned.resize(owned.size() - 3);
     Offers& offers = Store<Offers>();
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = fireworks, .num = 3}}});
     offers.UpdateEmoji({.expression_list = owned});
     offers.UpdateEmojiConfig(
         {.gve_expression_config_info = {.manual_expression_list = {owned[1], owned[0], 0, owned[4]}}});

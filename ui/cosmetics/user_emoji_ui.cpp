@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
-#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/offers.h"
+#include "app/stores/belongings/own_emojis.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -33,20 +33,11 @@ constexpr int32_t co_op = 1, duels = 2;  // types of emojis
 const ExpressionInfo* EmojiOf(int32_t id) {
     return ItemConfigManager::Instance().GetEmojiConfig(id);
 }
-// Whether each use takes one emoji away; others are bought once and stay.
-bool IsUsedUp(const ExpressionInfo& emoji) {
-    return emoji.expression_quality == 0;
-}
 // What the server has stored, or soon will.
 std::vector<int32_t>& StoredEmojis(bool is_gve, bool is_manual) {
     Offers& offers = Store<Offers>();
     if (is_gve) return is_manual ? offers.gve_emoji_config_manual_list : offers.gve_emoji_config_auto_list;
     return is_manual ? offers.pvp_emoji_config_manual_list : offers.pvp_emoji_config_auto_list;
-}
-int32_t CountOf(int32_t emoji_id) {
-    constexpr int32_t is_emoji = 23;  // a use of items
-    const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByUse(is_emoji, emoji_id);
-    return item ? Store<Backpack>().GetItemNumByConfigyID(item->id) : 0;
 }
 
 }  // namespace
@@ -64,7 +55,7 @@ void UserEmojiItem::SetData(const ShownEmoji& emoji) {
     icon.SetActive(config != nullptr);
     if (config) ShowAsset(icon, config->preview);
     if (icon) engine::Area::Of(icon->Object())->SetOpacity(emoji.is_owned ? 1 : 0.35f);
-    text_num->SetValue(config && IsUsedUp(*config) ? engine::Concat("x", CountOf(emoji.id)) : "");
+    text_num->SetValue(EmojiCount(emoji.id));
     choose_gob.SetActive(emoji.is_chosen);
     RedDotManager::ShowRedDot(Object(), RedDotManager::Instance().CheckRedDotBySubId(dot, emoji.id), {-4, 4});
 }
@@ -105,6 +96,7 @@ void UserEmojiUI::OnShow() {
     Listen(dropdown_select, Bind<&UserEmojiUI::DropdownChanged>(this));
     Listen(EVENT_DEFINE::EMOJI_CONFIG_UPDATE, Bind<&UserEmojiUI::UpdateConfigEmoji>(this));
     Listen(EVENT_DEFINE::EMOJI_SHOP_UPDATE, Bind<&UserEmojiUI::RefreshList>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&UserEmojiUI::RefreshList>(this));
 }
 
 // Sends the changes however the player leaves.
@@ -130,11 +122,7 @@ void UserEmojiUI::Open(bool is_gve) {
 }
 
 bool UserEmojiUI::IsOwn(int32_t emoji_id) const {
-    const ExpressionInfo* emoji = EmojiOf(emoji_id);
-    if (!emoji) return false;
-    if (IsUsedUp(*emoji)) return CountOf(emoji_id) > 0;
-    const Offers& offers = Store<Offers>();
-    return (is_gve_ ? offers.gve_shop_emoji_set : offers.pvp_shop_emoji_set).Has(emoji_id);
+    return OwnsEmoji(emoji_id, is_gve_);
 }
 
 // Takes what the server has stored, but keeps what the player has changed here meanwhile, and the set that he

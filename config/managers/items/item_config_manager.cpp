@@ -14,8 +14,8 @@ void ItemIndex::InitData(const ItemConfigVO& table) {
     }
 }
 
-const ItemInfo* ItemConfigManager::GetItemInfoByUse(int32_t use, int32_t use_id) const {
-    return FirstWhere(Data().item, [&](const ItemInfo& item) {
+const ItemInfo* ItemIndex::ForUse(const ItemConfigVO& table, int32_t use, int32_t use_id) {
+    return FirstWhere(table.item, [&](const ItemInfo& item) {
         return item.use_type == use && item.knapsack_use.size() >= 2 && item.knapsack_use[1] == use_id;
     });
 }

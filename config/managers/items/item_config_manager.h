@@ -15,6 +15,8 @@ struct ItemIndex {
     int32_t defult_map_skin_id = 0;
 
     void InitData(const ItemConfigVO& table);
+    // The first thing with this use; null without one.
+    static const ItemInfo* ForUse(const ItemConfigVO& table, int32_t use, int32_t use_id);
 };
 
 // Items, gift bags, hero fragments, resources, map skins, expressions and quick-chat phrases. Lookups answer
@@ -24,7 +26,9 @@ class ItemConfigManager : public tolvi::ManifestData<ItemConfigManager, ItemConf
     const ItemConfigVO& GetItemConfigVO() const { return Data(); }
 
     const ItemInfo* GetItemInfoByID(int32_t id) const { return Data().item.Find(id); }
-    const ItemInfo* GetItemInfoByUse(int32_t use, int32_t use_id) const;
+    const ItemInfo* GetItemInfoByUse(int32_t use, int32_t use_id) const {
+        return ItemIndex::ForUse(Data(), use, use_id);
+    }
     std::vector<const GiftBagInfo*> GetGiftBagInfoById(int32_t gift_id) const {
         return AllWhere(Data().gift_bag, &GiftBagInfo::pool_id, gift_id);
     }

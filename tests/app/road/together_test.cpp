@@ -8,6 +8,7 @@
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
@@ -27,15 +28,20 @@
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
+#include "tests/ui/seen_rows.h"
 #include "tools/local_server/pvp/matching.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/battle/chat/user_emoji_list_ui.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/cosmetics/user_emoji_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/players/player_info.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/settlement/settlement_ui.h"
+#include "ui/team_preparation/editors.h"
 
 namespace game {
 namespace {
@@ -484,6 +490,55 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     EXPECT_TRUE(Await([] {
         return HallScreens::Held<RoomPlayerUI>()->roomUI->start_game_button->Interactable();
     })) << "they can begin again";
+}
+
+// From the level that brings some to the battle that has one less, and what the player sees of it.
+TEST_F(TogetherRoadTest, AnEmojiThatIsUsedUpCostsOneEachTime) {
+    constexpr int32_t emoji = 1400012, thing = 100701;
+    const auto left = [] { return Store<Backpack>().GetItemNumByConfigyID(thing); };
+    const auto page_shows = [&](std::string_view count) {
+        EVENT_DEFINE::EDIT_EMOJIS.Raise(true);
+        return Await([count] {
+            const Widget<UserEmojiUI> page = HallScreens::Held<UserEmojiUI>();
+            return page.Active() &&
+                   RowIn<Text>(page->Object(), [count](const Text& text) { return text.Value() == count; });
+        });
+    };
+    const auto win = [&](Guest& guest) {
+        RunInBattle([] { BaseGameDataInBattleManager::Of(GameMode::gve)->Gameover(true); });
+        guest.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
+        guest.Ask(ask::OBTAIN_ROOM_INFO);
+        return GoOn("GAME_STATE_GVE_PREPAER");
+    };
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Servers().GetPlayers().Change(Store<UserCurrentDBVO>().session_id, [](Player& player) {
+        player.character.level = 3;
+        player.character.exp = player.levels[2].experience - 1;
+    });
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    EXPECT_EQ(left(), 0);
+    ASSERT_TRUE(win(ben));
+    ASSERT_TRUE(Await([&] { return left() == 3; })) << "the next level brings some";
+
+    ASSERT_TRUE(page_shows("x3"));
+    ASSERT_TRUE(HallScreens::Held<UserEmojiUI>()->Change(0, emoji));
+    HallScreens::Held<UserEmojiUI>()->Close();
+
+    Server::Send(ask::PLAYER_READY, {.is_ready = true});
+    ASSERT_TRUE(Await([&] { return ben.Told(answer::ROOM_INFO).player_state_list.at(1).is_ready; }));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    const Widget<UserEmojiListUI> list = BattleHud::Current()->userEmojiListUI;
+    list.SetActive(true);
+    const EmojiSendItem& cell = *list->emoji_send_list[0];
+    EXPECT_EQ(cell.text_num->Value(), "x3");
+    ASSERT_TRUE(Await([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; }));
+    cell.send_button->clicked.Raise();
+    ASSERT_TRUE(Await([&] { return left() == 2; }));
+    EXPECT_EQ(cell.text_num->Value(), "x2");
+    ASSERT_TRUE(win(ben));
+    EXPECT_TRUE(page_shows("x2"));
 }
 
 }  // namespace

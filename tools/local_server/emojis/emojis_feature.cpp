@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <vector>
 
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/emoji_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/items.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
+#include "tools/local_server/emojis/emoji_price.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
 
@@ -20,11 +23,11 @@ constexpr Kept<S2C_UserExpressionInfo> chosen{"emojis"};
 constexpr int32_t co_op = 1, duels = 2;  // types of emojis
 constexpr size_t places = 6;
 
-// All players have all emojis of this type.
+// All players have all emojis of this type, but for those that are used up: these are things.
 std::vector<int32_t> EmojisFor(const Asked& asked, int32_t type) {
     std::vector<int32_t> emojis;
     for (const auto& [id, emoji] : asked.service.tables.Get<ItemConfigVO>().expression) {
-        if (emoji.type == type) emojis.push_back(id);
+        if (emoji.type == type && !EmojiRules::IsUsedUp(emoji)) emojis.push_back(id);
     }
     std::ranges::sort(emojis);
     return emojis;
@@ -53,13 +56,17 @@ Messages Greet(const Asked& asked) {
     return messages;
 }
 
-// Whether the player has all emojis of the list. 0 is an empty place.
+// Whether the list has emojis of this type alone, each once; 0 is an empty place. One that is used up keeps
+// its place when the player has none left.
 bool MayChoose(const Asked& asked, const C2S_ExpressionConfigInfo& wanted) {
-    const std::vector<int32_t> owned = EmojisFor(asked, wanted.config_type);
+    const auto& emojis = asked.service.tables.Get<ItemConfigVO>().expression;
     const std::vector<int32_t>& list = wanted.expression_list;
-    return !owned.empty() && list.size() <= places && std::ranges::all_of(list, [&](int32_t emoji) {
-        return emoji == 0 || (Has(owned, emoji) && std::ranges::count(list, emoji) == 1);
-    });
+    const bool is_known = wanted.config_type == co_op || wanted.config_type == duels;
+    return is_known && list.size() <= places && std::ranges::all_of(list, [&](int32_t id) {
+               const ExpressionInfo* emoji = emojis.Find(id);
+               return id == 0 ||
+                      (emoji && emoji->type == wanted.config_type && std::ranges::count(list, id) == 1);
+           });
 }
 
 // Saves the emojis for quick use. There is a list that the player has chosen and an automatic one; a request
@@ -83,6 +90,13 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+Price PriceOf(const ServerTables& tables, const D2D_CommondVO& command) {
+    if (ItemAt(command.args, 0) != static_cast<int32_t>(FrameSyncActionType::pet_emoji)) return {};
+    const ItemInfo* spent = EmojiRules::SpentWith(tables.Get<ItemConfigVO>(), ItemAt(command.args, 1));
+    if (!spent) return {};
+    return {.items = {{.id = spent->id, .count = 1}}};
+}
 
 namespace server_features {
 extern const ServerFeature emojis{.answers = answers, .after_login = Greet, .after_return = Greet};

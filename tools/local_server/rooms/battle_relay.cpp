@@ -167,22 +167,23 @@ bool IsTalk(const D2D_CommondVO& command) {
 
 }  // namespace
 
-void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
+bool BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     constexpr int32_t around = 4;  // numbers that go along with each command
     Battle* battle = BattleOf(player);
-    if (!battle || IsServersOwn(command)) return;
+    if (!battle || IsServersOwn(command)) return false;
     Member& member = battle->members[player];
-    if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
+    if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return false;
     if (!IsTalk(command)) {
         member.acted = battle->next[0].frame_index;
     } else if (!member.talk.Take(now_)) {
-        return;
+        return false;
     }
     const size_t numbers = command.args.size() + around;
-    if (numbers > static_cast<size_t>(member.numbers)) return;
+    if (numbers > static_cast<size_t>(member.numbers)) return false;
     member.numbers -= static_cast<int32_t>(numbers);
     auto& actions = IsForAllRooms(command) ? battle->for_all : battle->next[member.part].actions;
     actions.push_back({.session_id = player, .cmds = std::move(command)});
+    return true;
 }
 
 void BattleRelay::TakeFor(int32_t other, int32_t player, D2D_CommondVO command) {

@@ -58,8 +58,9 @@ class BattleRelay {
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
     // battle is the same as the others': the first frame that differs is logged.
     void TakeChecks(int32_t player, const C2S_FrameVerifys& checks);
-    // Adds a player's command to the next frame. Commands that no real client sends are dropped.
-    void Take(int32_t player, D2D_CommondVO command);
+    // Adds a player's command to the next frame. Returns false for those that no real client sends: they are
+    // dropped.
+    bool Take(int32_t player, D2D_CommondVO command);
     // Adds a command of the server about this player.
     void TakeOwn(int32_t player, D2D_CommondVO command) { TakeFor(player, player, std::move(command)); }
     // Does the same for somebody without a client who fights at the player's side.

@@ -1,8 +1,10 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/chat.h"
+#include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared_records.h"
+#include "tools/local_server/emojis/emoji_price.h"
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
 
@@ -59,9 +61,14 @@ Messages StartAgain(const Asked& asked) {
 
 Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
     if (!asked.service.IsLatest(asked.connection)) return {};
-    asked.service.rooms.relay.Take(asked.player, sent.action.cmds);
-    asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
-    return {};
+    BattleRelay& relay = asked.service.rooms.relay;
+    relay.TakeChecks(asked.player, sent.verifys);
+    const Price price = PriceOf(asked.service.tables, sent.action.cmds);
+    const bool is_free = price.items.empty();
+    if (!is_free && !price.IsPayableBy(asked.Self())) return {};
+    if (!relay.Take(asked.player, sent.action.cmds) || is_free) return {};
+    asked.players.Change(asked.player, [&](Player& player) { price.TakeFrom(player); });
+    return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items)};
 }
 // Sends the frames that a client has missed. If the battle no longer exists, perhaps because the server was
 // started anew, the client is told that it's over.

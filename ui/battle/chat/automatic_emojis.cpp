@@ -12,6 +12,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_game_data_in_battle_manager.h"
 #include "battle/players/player_events.h"
+#include "config/managers/items/emoji_rules.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "ui/battle/hud/own_player.h"
@@ -42,14 +43,14 @@ void AutomaticEmojis::Enter(const StageStart&, engine::SceneObject&) {
 // Sends only emojis that the player owns for good: others cost an item each time.
 void AutomaticEmojis::Send(int32_t moment) {
     constexpr float pause = 3;
-    constexpr int32_t no_item = -1, his_for_good = 1;
+    constexpr int32_t no_item = -1;
     const Offers& offers = Store<Offers>();
     const int32_t id =
         ItemAt(IsDuel() ? offers.pvp_emoji_config_auto_list : offers.gve_emoji_config_auto_list, moment);
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(id);
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    if (!CommandsOf(mode).Find(command::pet_emoji) || !emoji || emoji->expression_quality != his_for_good ||
-        rests_ > 0 || ReplayUI::IsWatching())
+    if (!CommandsOf(mode).Find(command::pet_emoji) || !emoji || EmojiRules::IsUsedUp(*emoji) || rests_ > 0 ||
+        ReplayUI::IsWatching())
         return;
     if (SendCommand(command::pet_emoji, id, no_item)) rests_ = pause;
 }

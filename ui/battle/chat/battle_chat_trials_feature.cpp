@@ -1,5 +1,6 @@
 // For --screen: what players say to each other in battles.
 #include "app/feature.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -32,7 +33,9 @@ void ShowMessages(QuickChatMessageUI& screen) {
     }
 }
 void ShowEmojis(UserEmojiListUI& screen) {
-    Store<Offers>().gve_emoji_config_manual_list = {1400001, 1400002, 1400003, 1400004};
+    constexpr int32_t fireworks = 100701;
+    Store<Offers>().gve_emoji_config_manual_list = {1400001, 1400002, 1400003, 1400012};
+    Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = fireworks, .num = 3}}});
     screen.SetEmojiList();
 }
 void ShowPlayers(BattleUI& hud) {

@@ -1,9 +1,8 @@
 #include "ui/battle/chat/user_emoji_list_ui.h"
 
-#include <optional>
-
-#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/offers.h"
+#include "app/stores/belongings/own_emojis.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/commands/chatter_commands.h"
@@ -22,7 +21,7 @@
 
 namespace game {
 
-FIELDS(EmojiSendItem, send_button, icon);
+FIELDS(EmojiSendItem, send_button, icon, text_num);
 FIELDS(UserEmojiListUI, btn_emoji, btn_quick_chat, btn_edit, btn_close, In(emoji_obj, emoji_send_list),
        quickChatListUI);
 
@@ -36,6 +35,7 @@ void EmojiSendItem::SetData(int32_t emoji_id) {
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(emoji_id);
     icon.SetActive(emoji);
     if (emoji) ShowAsset(icon, emoji->preview);
+    text_num->SetValue(EmojiCount(emoji_id));
 }
 
 namespace {
@@ -44,30 +44,14 @@ bool IsVersus() {
     return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
 }
 
-// The item that sending an emoji uses up, or -1: most emojis can be sent as often as one likes, once one has
-// them. Nothing when the player hasn't got it.
-std::optional<int32_t> ItemFor(int32_t emoji_id) {
-    constexpr int32_t no_item = -1, one_use = 23;
-    const ItemConfigManager& items = ItemConfigManager::Instance();
-    const ExpressionInfo* emoji = items.GetEmojiConfig(emoji_id);
-    if (!emoji) return std::nullopt;
-    if (emoji->expression_quality == 1) {
-        const Offers& offers = Store<Offers>();
-        const auto& owned = IsVersus() ? offers.pvp_shop_emoji_set : offers.gve_shop_emoji_set;
-        return owned.Has(emoji_id) ? std::optional(no_item) : std::nullopt;
-    }
-    const ItemInfo* item = items.GetItemInfoByUse(one_use, emoji_id);
-    const bool has_one = item && Store<Backpack>().GetItemNumByConfigyID(item->id) > 0;
-    return emoji->expression_quality == 0 && has_one ? std::optional(item->id) : std::nullopt;
-}
-
 }  // namespace
 
 void EmojiSendItem::Send() {
     if (emoji_id_ < 1) return;
     if (is_cd_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
-    const std::optional<int32_t> item = ItemFor(emoji_id_);
-    if (item && SendCommand(command::pet_emoji, emoji_id_, *item)) EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
+    if (!OwnsEmoji(emoji_id_, !IsVersus())) return;
+    if (SendCommand(command::pet_emoji, emoji_id_, ItemOfEmoji(emoji_id_)))
+        EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
 }
 
 void UserEmojiListUI::OnShow() {
@@ -77,6 +61,7 @@ void UserEmojiListUI::OnShow() {
     Listen(btn_emoji, [this] { SetPage(0); });
     Listen(btn_quick_chat, [this] { SetPage(1); });
     Listen(EVENT_DEFINE::BATTLE_EMOJI_CD, Bind<&UserEmojiListUI::RefreshCDState>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&UserEmojiListUI::SetEmojiList>(this));
     Listen(btn_edit, [this] {
         if (const BattleHud* hud = BattleHud::Current()) {
             hud->quickChatUI->Open();

@@ -18,6 +18,7 @@ class EmojiSendItem : public BasicUIScreen {
 
     Widget<Button> send_button;
     Widget<Picture> icon;
+    Widget<Text> text_num;  // of those that are used up
 
   private:
     void Send();
