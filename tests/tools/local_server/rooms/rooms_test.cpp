@@ -569,6 +569,14 @@ TEST_F(Together, StayWhileTheServerStandsStill) {
     EXPECT_THAT(service.Online(), ElementsAre(anna.id));
 }
 
+// His client had lost its connection on the way there, so it has signed in twice.
+TEST_F(Together, CountAsThereOnceTheHallAsksForTheirBattle) {
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    EXPECT_FALSE(service.IsOnline(ben.id));
+    ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
+    EXPECT_TRUE(service.IsOnline(ben.id));
+}
+
 // All that was played is much, and others wait for their frames meanwhile.
 TEST_F(Together, HearTheirBattleOnceMoreButNotAllTheTime) {
     Meet();
