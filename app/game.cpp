@@ -23,8 +23,6 @@
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/question.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -49,8 +47,6 @@
 #include "engine/scene/runtime.h"
 #include "net/connection_events.h"
 #include "net/messages/account.h"
-#include "net/messages/battle.h"
-#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -317,12 +313,7 @@ engine::Routine AskForRoom(const Game& game) {
     co_await engine::NextFrame();
     const auto* state = game.GetCurrentState<BaseGameState>();
     const bool is_in_hall = game.IsState("GAME_STATE_MAIN") || (state && state->IsPage());
-    if (!is_in_hall) co_return;
-    const auto ask_for_known_one = [] {  // the server may have closed it
-        if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
-    };
-    Question::AskOnce(game, C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, {},
-                      S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE, ask_for_known_one);
+    if (is_in_hall) Rooms::AskAgain();
 }
 
 }  // namespace

@@ -14,11 +14,13 @@
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/define.h"
 #include "engine/scene/routine.h"
+#include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -135,6 +137,14 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another)
 void Rooms::ComeBack() {
     Store<Rooms>().is_away = false;
     Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+}
+
+void Rooms::AskAgain() {
+    const auto ask_for_known_one = [] {  // the server may have closed it
+        if (Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    };
+    Question::AskOnce(*Game::Instance(), C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, {},
+                      S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE, ask_for_known_one);
 }
 
 void Rooms::FightElsewhere() {

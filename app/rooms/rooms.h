@@ -79,6 +79,9 @@ class Rooms : public RoomsData {
 
     // After a battle: asks for the room, whose record follows. Until then its server begins no other one.
     static void ComeBack();
+    // What the server has said of his battle and his room may not have reached him. Leads him there, or out
+    // of a room that has closed.
+    static void AskAgain();
     // He fights a battle of his own: the others see that he isn't ready, and he comes back afterwards.
     static void FightElsewhere();
     // The server says nothing of it any more.

@@ -1,9 +1,11 @@
 // Into the guild war and back, with what a player does there, and every trouble on the way.
 #include "app/chat/chat_data_manager.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/trials/auto_fighter.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild_war.h"
+#include "net/messages/rooms.h"
 #include "tests/app/road/guild_road.h"
 #include "tools/local_server/guild_war/war_watch.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
@@ -148,6 +150,24 @@ TEST_F(GuildWarRoadTest, ABattleTakesTheMapsPlace) {
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     EXPECT_EQ(GuildWarSceneCanvasUI::Instance(), nullptr);
     EXPECT_FALSE(War().isInWarMap);
+}
+
+// The server has given his place away while he had no connection.
+TEST_F(GuildWarRoadTest, WhoHasLostHisRoomMeanwhileReadsItWhenHeIsBack) {
+    constexpr int32_t four_seats = 4;  // a level
+    OpenWindow();
+    Found();
+    LetThemFight();
+    Server::Send(C2S_MESSAGE_TYPE::CREATOR_ROOM, {.pass_word = "dora", .level = four_seats});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    Game::Instance()->SetState("GAME_STATE_GUILD_WAR", {0});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD_WAR") && !War().myTeamList.empty(); }));
+    EXPECT_TRUE(Rooms::Current());
+    Servers().Game().Do([] { Servers().Service().rooms.Leave(Store<UserCurrentDBVO>().user_id); });
+    LoseConnection();
+    ASSERT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
+    TouchSoon(Panel().close_button);
+    EXPECT_TRUE(Await([] { return !Rooms::Current() && !Message().empty(); }));
 }
 
 // ---- troubles

@@ -134,7 +134,7 @@ engine::Routine GameStateGuildWar::GoBack() {
     self.SetState("GAME_STATE_GUILD");
     // These need the hall, so they were put off until now.
     game.ShowWhatWaited();
-    AskForRoom();
+    if (Rooms::Current()) Rooms::AskAgain();
 }
 
 // Also unloads the map. If that has gone already, a battle begins and has taken its place.
@@ -165,11 +165,7 @@ void GameStateGuildWar::AskForWar() {
     asked_on_ = server.ConnectionNumber();
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
     GuildWarDBManager::Instance().CheckHeroFight();
-    AskForRoom();
-}
-
-// Its battle may have begun while he was on his way, or without a connection.
-void GameStateGuildWar::AskForRoom() {
+    // The battle of his room may have begun while he was on his way, or without a connection.
     if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE);
 }
 

@@ -35,7 +35,6 @@ class GameStateGuildWar final : public BaseGameState {
 
     // Called again on each new connection, as news was lost meanwhile.
     void AskForWar();
-    static void AskForRoom();
     void GetedPrepareInfo(const S2C_GuildWarfarePrepareInfo& map) const;
     void GetedOperateTeam(const S2C_GuildWarfarePlayerTeamInfo& team) const;
     // A tap on the map is a touch that doesn't begin on a widget, and doesn't pull the map.
