@@ -47,6 +47,9 @@ Messages ChangeSites(const Asked& asked, const C2S_ChangeSites& wanted) {
 Messages ComeBack(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return NoRoom();
+    // He hadn't heard yet that its next battle begins.
+    if (room->Find(asked.player)->stage == RoomMember::Stage::Loading)
+        return {room->kind->start(asked.service, *room, asked.player)};
     asked.service.rooms.ComeBack(*room, asked.player);
     return {};
 }

@@ -577,6 +577,17 @@ TEST_F(Together, CountAsThereOnceTheHallAsksForTheirBattle) {
     EXPECT_TRUE(service.IsOnline(ben.id));
 }
 
+// As after a lost connection, or from the map of the guild war.
+TEST_F(Together, StayInTheBattleThatBeginsWhileTheyAskForTheirRoom) {
+    Meet();
+    anna.Ask(ask::START_BATTLE);
+    ben.Listen();
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_THAT(ben.Listen(), ElementsAre(answer::START_BATTLE_INFO.id));
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::READY_FINISH);
+    EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
+}
+
 // All that was played is much, and others wait for their frames meanwhile.
 TEST_F(Together, HearTheirBattleOnceMoreButNotAllTheTime) {
     Meet();
