@@ -96,6 +96,16 @@ void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) 
     }
 }
 
+// Names are written over all that stands in the world: the sign has its place above them.
+void DrawSilenced(const StageFrame& frame, const HeroModel& hero) {
+    const std::optional<engine::Vec2> above = hero.AboveName(frame);
+    if (!above) return;
+    const float size = 26 * frame.point, edge = 2 * frame.point;
+    const engine::Rect sign = {std::round(above->x - size / 2), std::round(above->y + edge), size, size};
+    frame.above.Icon("silenced", sign.Grown(edge), Hex(0x3a2a5c));
+    frame.above.Icon("silenced", sign, Hex(0xd6c2ff));
+}
+
 }  // namespace
 
 void UnitMarks::Draw(const StageFrame& frame) {
@@ -132,9 +142,7 @@ void UnitMarks::Draw(const StageFrame& frame) {
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
-        if (!hero || !model || hero->silence_finish_time < 1) continue;
-        frame.world.DrawSprite(model->Head() + Vec3(0, 1.27f, 0), {0.7f, 0.7f}, {.color = Hex(0xd6c2ff)},
-                               PictureOf("silenced"));
+        if (hero && model && hero->silence_finish_time > 0) DrawSilenced(frame, *model);
     }
 }
 

@@ -42,8 +42,9 @@ constexpr struct {
 } clips[] = {{"enter", Clip::Enter}, {"stand", Clip::Idle}, {"attack", Clip::Attack},
              {"skill", Clip::Cast},  {"jump", Clip::Jump},  {"show", Clip::Cast}};
 
-constexpr int32_t best_quality = 2;         // of pictures: others' heroes look like themselves
-constexpr float largest_star = 15;          // points
+constexpr int32_t best_quality = 2;  // of pictures: others' heroes look like themselves
+constexpr float largest_star = 15;   // points
+constexpr float name_height = 18;
 constexpr float seconds_to_ground = 0.13f;  // of who arrives
 
 // The figure of the wings that the hero wears, -1 without any.
@@ -231,19 +232,31 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
+bool HeroModel::HasStars() const {
+    constexpr int most_stars = 4;
+    return shows_marker_ && !PlacingView::Instance().HasBadges() && !(is_own_ && star_ == most_stars);
+}
+
+float HeroModel::BelowName() const {
+    const PlacingView& held = PlacingView::Instance();
+    return held.HasBadges() ? held.BadgeHeight() : HasStars() ? largest_star : 0;
+}
+
+std::optional<Vec2> HeroModel::AboveName(const StageFrame& frame) const {
+    std::optional<Vec2> head = frame.ToScreen(MarkerPlace());
+    if (head && (shows_marker_ || is_plain_)) head->y += (BelowName() + name_height) * frame.point;
+    return head;
+}
+
 // Above the head: the name, the stars and the mana. While the player holds an item or a formation, badges
 // take the place of the stars.
 void HeroModel::DrawMarker(const StageFrame& frame) const {
-    constexpr int most_stars = 4;
     const std::optional<Vec2> head = frame.ToScreen(MarkerPlace());
     if (!head || !(shows_marker_ || is_plain_)) return;
     if (shows_marker_ && mana_ >= 0) DrawMana(frame, *head);
-    const PlacingView& held = PlacingView::Instance();
-    const bool has_stars = shows_marker_ && !held.HasBadges() && !(is_own_ && star_ == most_stars);
-    if (has_stars) DrawStars(frame, *head);
-    const float below_name = held.HasBadges() ? held.BadgeHeight() : has_stars ? largest_star : 0;
-    const float height = 18 * frame.point, width = 200 * frame.point;
-    frame.Write(name_, {head->x - width / 2, head->y + below_name * frame.point, width, height},
+    if (HasStars()) DrawStars(frame, *head);
+    const float height = name_height * frame.point, width = 200 * frame.point;
+    frame.Write(name_, {head->x - width / 2, head->y + BelowName() * frame.point, width, height},
                 {.size = 13 * frame.point,
                  .color = engine::look::quality[static_cast<size_t>(quality_)],
                  .outline = 2 * frame.point},

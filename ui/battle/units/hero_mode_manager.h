@@ -38,6 +38,8 @@ class HeroModel : public engine::Referable, Listener {
     engine::Vec3 Head() const;
     // Where his mana is; above it come his stars and his name.
     engine::Vec3 MarkerPlace() const { return Head() + engine::Vec3(0, 0.35f, 0); }
+    // The pixel right above all that.
+    std::optional<engine::Vec2> AboveName(const StageFrame& frame) const;
     // The place from which the hero's shots fly.
     engine::Vec3 GetAttackPosition() const;
 
@@ -51,6 +53,8 @@ class HeroModel : public engine::Referable, Listener {
     void PlaySound(int32_t sound);
     void Rise(int stars);
     void Glide(engine::Vec3 target, float seconds);
+    bool HasStars() const;
+    float BelowName() const;  // points
     void DrawMarker(const StageFrame& frame) const;
     void DrawStars(const StageFrame& frame, engine::Vec2 head) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
