@@ -4,11 +4,16 @@
 #include <gtest/gtest.h>
 #include <string>
 
+#include "battle/combat/attack/attack_commond.h"
+#include "battle/combat/attack/hit_resolution.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/lasting_news.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -50,6 +55,7 @@ class Duel : public TestBattle {
             spawn.owner_session_id = session_id;
             spawn.group =
                 session_id == 1 ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
+            spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
             spawn.once_path_id = "p0";
             spawn.total_hp = 100;
             return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
@@ -61,12 +67,64 @@ class Duel : public TestBattle {
     PVPSoliderData& Soldier(int32_t smid) {
         return *Do([&] { return PVPSoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid); });
     }
+    // Where it has been born, and so hard that nobody fells it.
+    int32_t MakeToStay(std::string_view id, int32_t session_id) {
+        const int32_t smid = Make(id, session_id);
+        Soldier(smid).is_can_move = false;
+        Health(smid).hp = 1000000;
+        return smid;
+    }
     std::vector<int32_t> Alive() {
         return Do([] {
             const auto alive = PVPSoldierSystem::Instance().GetAllSoilder();
             return std::vector<int32_t>(alive.begin(), alive.end());
         });
     }
+};
+
+constexpr std::string_view duel_levels[] = {"v1", "v2"};
+
+// Those of content/, without their waves.
+BattleSpawnsConfigVO EnemiesOf(std::string_view level) {
+    LoadSampleTables();
+    auto spawns = TableOf<BattleSpawnsConfigVO>(
+        SampleContent().Resource(engine::Concat("battle_spawns/", level, ".bytes")));
+    spawns.spawns = {};
+    return spawns;
+}
+
+// Each player has a hero, who has no skill and so keeps his energy.
+class DuelOfHeroes : public Duel {
+  public:
+    explicit DuelOfHeroes(std::string_view level) : Duel(EnemiesOf(level)) {
+        constexpr int32_t ready = 40;  // frames
+        for (const int32_t player : {1, 2}) {
+            heroes_[player - 1] = Do([&] {
+                return InGameShopManager::MakeHeroGoBattle(player,
+                                                           {.skin_id = 600200, .ditai_index = player - 1});
+            });
+        }
+        Play(ready);
+    }
+    // What player 1's has, and that of player 2.
+    template <class Value>
+    std::vector<int32_t> OfHeroes(const Value& value) const {
+        return Do([&] {
+            std::vector<int32_t> values;
+            for (const int32_t hero : heroes_)
+                values.push_back(value(*BasicHeroManager::Instance().GetHero(hero)));
+            return values;
+        });
+    }
+    std::vector<int32_t> Silence() const {
+        return OfHeroes([](const BasicHero& hero) { return hero.silence_finish_time.Get(); });
+    }
+    std::vector<int32_t> Energy() const {
+        return OfHeroes([](const BasicHero& hero) { return hero.current_mp().ToInt(); });
+    }
+
+  private:
+    int32_t heroes_[2];
 };
 
 // Each tick in which a tree comes to ACTION_RECOVER_HP gives the enemy one more health.
@@ -150,10 +208,8 @@ TEST(PVPSoldierSystem, ManyEnemiesRememberTheirOwn) {
 // Both sides have theirs at the same time, and his blow breaks any crystal: without this equals would lose
 // them in the same frame.
 TEST(PVPSoldierSystem, TheLastBossComesLaterToWhoHitsHimMore) {
-    LoadSampleTables();
-    for (const std::string level : {"v1", "v2"}) {
-        Duel battle(TableOf<BattleSpawnsConfigVO>(
-            SampleContent().Resource(engine::Concat("battle_spawns/", level, ".bytes"))));
+    for (const std::string_view level : duel_levels) {
+        Duel battle(EnemiesOf(level));
         const int32_t hit = battle.Make("warlord", 1), other = battle.Make("warlord", 2);
         battle.Play(5);
         battle.Do([&] {
@@ -162,6 +218,91 @@ TEST(PVPSoldierSystem, TheLastBossComesLaterToWhoHitsHimMore) {
         });
         battle.Play(5);
         EXPECT_LT(battle.Soldier(hit).dist, battle.Soldier(other).dist) << level;
+    }
+}
+
+TEST(PVPSoldierSystem, AHowlerSilencesAHeroOfItsSideForAWhile) {
+    for (const std::string_view level : duel_levels) {
+        DuelOfHeroes battle(level);
+        battle.MakeToStay("howler_7", 2);
+        std::vector<int32_t> silent_frames = {0, 0};
+        int32_t times = 0;
+        for (int32_t frame = 0, last = 0; frame < 400; ++frame) {
+            battle.Play(1);
+            const std::vector<int32_t> silence = battle.Silence();
+            for (size_t i = 0; i < silence.size(); ++i) silent_frames[i] += silence[i] > 0;
+            times += silence[1] > last;
+            last = silence[1];
+        }
+        EXPECT_THAT(silent_frames, ElementsAre(0, 120)) << level;
+        EXPECT_EQ(times, 2) << level;
+    }
+}
+
+TEST(PVPSoldierSystem, ALeechTakesEnergyThatComesBack) {
+    for (const std::string_view level : duel_levels) {
+        DuelOfHeroes battle(level);
+        battle.MakeToStay("leech_9", 1);
+        battle.Play(59);
+        EXPECT_THAT(battle.Energy(), ElementsAre(100, 100)) << level;
+        battle.Play(2);
+        EXPECT_THAT(battle.Energy(), ElementsAre(80, 100)) << level;
+        battle.Play(120);
+        EXPECT_THAT(battle.Energy(), ElementsAre(100, 100)) << level;
+    }
+}
+
+TEST(PVPSoldierSystem, ATuskersShieldBreaks) {
+    for (const std::string_view level : duel_levels) {
+        Duel battle(EnemiesOf(level));
+        const int32_t tusker = battle.Make("tusker_8");
+        battle.Soldier(tusker).is_can_move = false;
+        const auto hit = [&](int32_t damage) {
+            battle.Do(
+                [&] { ResolveHit({.target_smid = tusker, .damage = damage, .attacker_session_id = 1}); });
+            const HpComponentData& health = battle.Health(tusker);
+            return std::vector<int64_t>{health.shield->ToLong(), health.hp->ToLong()};
+        };
+        battle.Play(2);
+        EXPECT_THAT(hit(15), ElementsAre(5, 100)) << level;
+        EXPECT_THAT(hit(15), ElementsAre(0, 90)) << level;
+        battle.Play(300);
+        EXPECT_EQ(battle.Health(tusker).shield, 0) << level;
+    }
+}
+
+// It goes to the other side when it has fallen for good, and doesn't come back from the crystal.
+TEST(PVPSoldierSystem, AnUndeadComesBackOnce) {
+    for (const std::string_view level : duel_levels) {
+        Duel battle(EnemiesOf(level));
+        const auto fell = [&](int32_t smid) {
+            battle.Health(smid).hp = 0;
+            battle.Play(1);
+            EXPECT_TRUE(battle.Alive().empty()) << level;
+            battle.Play(60);
+            return battle.Alive();
+        };
+        const auto owner = [&](int32_t smid) {
+            return battle.Do([&] {
+                return ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid)->owner_smid;
+            });
+        };
+        const int32_t undead = battle.Make("undead_10");
+        battle.Play(2);
+        const std::vector<int32_t> risen = fell(undead);
+        ASSERT_EQ(risen.size(), 1u) << level;
+        EXPECT_EQ(owner(risen[0]), 1) << level;
+        EXPECT_LE(battle.Health(risen[0]).hp, 50) << level;
+        const std::vector<int32_t> sent = fell(risen[0]);
+        ASSERT_EQ(sent.size(), 1u) << level;
+        EXPECT_EQ(owner(sent[0]), 2) << level;
+        EXPECT_TRUE(fell(sent[0]).empty()) << level;
+
+        const int32_t arrived = battle.Make("undead_10");
+        battle.Play(2);
+        battle.Soldier(arrived).is_loop_move = true;
+        battle.Play(60);
+        EXPECT_TRUE(battle.Alive().empty()) << level;
     }
 }
 
