@@ -459,6 +459,19 @@ TEST_F(BattleEffectsTest, AHeroIsSeenInTheIceByWhoComesLater) {
 }
 
 // Nobody checks what is raised for the eye alone.
+// The sign lies above the world, where names are: in the world they would hide it.
+TEST_F(BattleEffectsTest, AHeroHasASignWhileHeIsSilenced) {
+    constexpr int32_t frames = 10;
+    Begin();
+    Watch(300);
+    UnitMarks& marks = UnitMarks::Instance();
+    EXPECT_EQ(Draw(marks).above, 0u);
+    BasicHeroManager::Instance().GetHero(BasicHeroManager::Instance().GetHeroes()[0])->HeroBeSilence(frames);
+    EXPECT_GT(Draw(marks).above, 0u);
+    Watch(frames);
+    EXPECT_EQ(Draw(marks).above, 0u);
+}
+
 TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
     const engine::LogCapture log;
     Begin();
