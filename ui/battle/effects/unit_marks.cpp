@@ -64,7 +64,7 @@ constexpr Mark marks[] = {
              ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(unit.smid);
          return health && health->shield.Get() > 0 && Marked::IsInDuel();
      },
-     {{Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.3f, 0.04f}}},
+     {{Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.3f, 0.04f}, {Hex(0xe2f6ff), 0.5f, 0.8f, 0, 0.05f, "shield"}}},
     // Drains mana
     {[](const Marked& unit) { return unit.Has(TriggerBuffType::enemy_buff_absorb_hero_mp); },
      {{Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.3f, 0.1f}}},
