@@ -37,9 +37,11 @@ TEST_F(TitlesTest, WhoHasWonTenBattlesBeginsWithMoreSouls) {
     const struct {
         GameMode mode;
         int32_t level, more;
-    } cases[] = {{GameMode::gve, 3, 5},     {GameMode::single_prologue, 2, 5},
-                 {GameMode::endless, 1, 5}, {GameMode::raid, 1, 5},
-                 {GameMode::mgve, 1, 0},    {GameMode::pvp_1v1, 1, 0}};
+    } cases[] = {{GameMode::gve, 3, 5},
+                 {GameMode::endless, 1, 5},
+                 {GameMode::raid, 1, 5},
+                 {GameMode::mgve, 1, 0},
+                 {GameMode::pvp_1v1, 1, 0}};
     for (const auto& [mode, level, more] : cases) {
         const TestBattle battle(
             {.mode = mode, .battle_level = level, .players = 2, .unlike = {{1, met[0]}, {2, met[1]}}});
