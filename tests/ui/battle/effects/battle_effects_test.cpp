@@ -458,7 +458,6 @@ TEST_F(BattleEffectsTest, AHeroIsSeenInTheIceByWhoComesLater) {
     EXPECT_GT(Draw(effects).sprites, before) << "it stays";
 }
 
-// Nobody checks what is raised for the eye alone.
 // The sign lies above the world, where names are: in the world they would hide it.
 TEST_F(BattleEffectsTest, AHeroHasASignWhileHeIsSilenced) {
     constexpr int32_t frames = 10;
@@ -472,6 +471,7 @@ TEST_F(BattleEffectsTest, AHeroHasASignWhileHeIsSilenced) {
     EXPECT_EQ(Draw(marks).above, 0u);
 }
 
+// Nobody checks what is raised for the eye alone.
 TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
     const engine::LogCapture log;
     Begin();
