@@ -116,6 +116,7 @@ TEST_F(VoicesOfServer, JoinFriendsInADuelButNoStrangers) {
     const Room& duel = *service.rooms.Of(anna.id);
     ASSERT_TRUE(duel.Find(ben.id));
     for (const int32_t room : {duel.id, annas, bens, friends}) EXPECT_EQ(WhoMayTalk(room), "");
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
     anna.Ask(ask::OBTAIN_ROOM_INFO);
     EXPECT_EQ(WhoMayTalk(annas), "a");
 }
