@@ -623,6 +623,14 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
     return messages;
 }
 
+Messages Players::TellAgain(const Player& player) {
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+            Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, player.accessories),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, player.runes)};
+}
+
 int32_t Players::TakeRefill(Player& player, int32_t item) {
     const int32_t* const given = player.refills.Find(item);
     const int32_t count = given ? *given : 0;

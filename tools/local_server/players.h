@@ -248,6 +248,8 @@ class Players {
     //     });
     static Messages Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                          std::span<const S2C_ItemReward> items);
+    // All that Give can change, for a client that may have missed its messages.
+    static Messages TellAgain(const Player& player);
 
     // Items that refill a value which a family keeps. It takes them with TakeRefill and adds them to its
     // value.

@@ -119,10 +119,7 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
     }
     if (!settled.is_new) {
         // The first answer may have gone to a connection that he had given up.
-        settled.messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
-                            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
-                            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
-                            Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, player.accessories)};
+        settled.messages = Players::TellAgain(player);
         return settled;
     }
     for (const auto& row : weekly_limits) {

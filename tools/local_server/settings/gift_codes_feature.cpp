@@ -34,10 +34,9 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
     });
     if (!messages.empty()) return messages;
     // The answer to the first request may have been lost, so the player's data is sent again.
-    const Player self = asked.Self();
-    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes), refuse(refused::CodeIsUsed).front()};
+    messages = Players::TellAgain(asked.Self());
+    messages.push_back(refuse(refused::CodeIsUsed).front());
+    return messages;
 }
 
 constexpr ServerAnswer gift_code_answers[] = {On<C2S_MESSAGE_TYPE::CDK_EXCHANGE, Exchange>()};

@@ -49,6 +49,18 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
               static_cast<int32_t>(refused::NoSuchLevel));
 }
 
+// The first answer may have gone to a connection that he had given up.
+TEST_F(Battles, TellOfTheRunesThatTheyHaveRaisedEachTime) {
+    using namespace C2S_MESSAGE_TYPE;
+    players.BeginWith(SampleStart(), std::vector<PlayerLevel>(20, {.experience = 1}));
+    const C2S_PrologueStartChallenge start{.chapter = 1, .level = 1};
+    const C2S_PrologueChallengeResult victory{
+        .battle_uid = Ask<S2C_StrHolder>(SINGLE_PROLOGUE_START_CHALLENGE, start).value,
+        .result = {.is_win = true}};
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(Ask<S2C_RunePackage>(SINGLE_PROLOGUE_CHALLENGE_RESULT, victory), Anna().runes);
+}
+
 // A client whose question for the id is answered late asks again.
 TEST_F(Battles, KeepTheirIdWhenTheyAreToldAgain) {
     using namespace C2S_MESSAGE_TYPE;
