@@ -213,9 +213,13 @@ GameService::Clock::duration GameService::SilenceOf(int32_t player) const {
     return heard == heard_.end() ? Clock::duration::max() : now_ - heard->second;
 }
 
-bool GameService::IsOnline(int32_t player) const {
+bool GameService::IsHeard(int32_t player) const {
     constexpr std::chrono::seconds longest_silence(5);
-    return SilenceOf(player) < longest_silence && !at_door_.contains(player);
+    return SilenceOf(player) < longest_silence;
+}
+
+bool GameService::IsOnline(int32_t player) const {
+    return IsHeard(player) && !at_door_.contains(player);
 }
 
 bool GameService::Allows(std::string_view deed, int32_t player, int most, Clock::duration pause) {

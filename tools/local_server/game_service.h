@@ -96,7 +96,9 @@ class GameService {
     void Tell(int32_t player, const Said& message);
     // The time since the player's last request. Clients send one every other second.
     Clock::duration SilenceOf(int32_t player) const;
-    // Players who were heard in the last five seconds, so that a short reconnect doesn't matter.
+    // Whether he was heard in the last five seconds, so that a short reconnect doesn't matter.
+    bool IsHeard(int32_t player) const;
+    // Players who are heard, and not only from the start screen.
     std::vector<int32_t> Online() const;
     bool IsOnline(int32_t player) const;
     // As if this player had sent a request. Used to do something for him while another one's request is

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <boost/system/system_error.hpp>
-#include <chrono>
 #include <csignal>
 #include <cstdint>
 #include <cstdio>
@@ -97,12 +96,10 @@ void PrintHosts(const game::HostSettings& hosts) {
 
 // Also those who still stand on the start screen, and don't count as online.
 int64_t CountPlayers(game::LocalServer& server) {
-    constexpr std::chrono::seconds longest_silence(5);
     int64_t count = 0;
     server.Game().Do([&] {
-        count = std::ranges::count_if(server.GetPlayers().Ids(), [&](int32_t player) {
-            return server.Service().SilenceOf(player) < longest_silence;
-        });
+        count = std::ranges::count_if(server.GetPlayers().Ids(),
+                                      [&](int32_t player) { return server.Service().IsHeard(player); });
     });
     return count;
 }

@@ -121,6 +121,17 @@ class ClientTest : public engine::UiTest {
         });
         return message;
     }
+    // The same, until he has signed in and can start.
+    bool ReachStartButton() {
+        const auto can_start = [] {
+            const auto* start = LogoSceneCanvasUI::Instance();
+            return start && start->userLoginUI->start_game_button->Visible();
+        };
+        return Await([&] {
+            if (!can_start()) MakeMove();
+            return can_start();
+        });
+    }
     // Whether somebody on his way there makes a move in this frame. Frames run ahead of the network, so who
     // doesn't wait would give up too early; and who still taps while the screen comes would press what lies
     // there, such as a room's start.

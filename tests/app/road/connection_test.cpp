@@ -27,16 +27,6 @@ struct ConnectionTest : ClientTest {
         EVENT_DEFINE::RECONNECT_SUCCESS.Ignore(Bind<&ConnectionTest::Reconnected>(this));
     }
     void Reconnected() { ++reconnected; }
-    bool ReachStartButton() {
-        const auto can_start = [] {
-            const auto* start = LogoSceneCanvasUI::Instance();
-            return start && start->userLoginUI->start_game_button->Visible();
-        };
-        return Await([&] {
-            if (!can_start()) MakeMove();
-            return can_start();
-        });
-    }
     int reconnected = 0;
 };
 

@@ -122,14 +122,7 @@ TEST_F(TogetherRoadTest, OnTheStartScreenHisRoomAndItsBattleWaitUntilHeIsInTheHa
     EXPECT_TRUE(stays());
 
     Start();
-    const auto can_start = [] {
-        const auto* start = LogoSceneCanvasUI::Instance();
-        return start && start->userLoginUI->start_game_button->Visible();
-    };
-    ASSERT_TRUE(Await([&] {
-        if (!can_start()) MakeMove();
-        return can_start();
-    }));
+    ASSERT_TRUE(ReachStartButton());
     ben.Ask(ask::START_BATTLE);
     ben.Ask(ask::READY_FINISH);
     EXPECT_TRUE(stays());
