@@ -27,7 +27,7 @@ std::unique_ptr<webrtc::AudioProcessing> MakeCleaner(bool hears_speakers) {
     if (!cleaner) Throw(ErrorKind::Argument, "no voice can be cleaned");
     cleaner->high_pass_filter()->Enable(true);
     // Stronger ones eat the player's own voice while a friend speaks.
-    cleaner->echo_cancellation()->set_suppression_level(webrtc::EchoCancellation::kModerateSuppression);
+    cleaner->echo_cancellation()->set_suppression_level(webrtc::EchoCancellation::kLowSuppression);
     cleaner->echo_cancellation()->Enable(hears_speakers);
     cleaner->noise_suppression()->set_level(webrtc::NoiseSuppression::kModerate);
     cleaner->noise_suppression()->Enable(true);

@@ -81,7 +81,7 @@ TEST(VoiceMouth, HearsTheVoiceAndNotItsEcho) {
         alike += test::FindVoice(said, std::span(cleaned).subspan(at, second / 5)).alike;
         ++pieces;
     }
-    EXPECT_GT(alike / pieces, 0.8);
+    EXPECT_GT(alike / pieces, 0.95) << "a stronger canceller takes more of him along";
 }
 
 }  // namespace
