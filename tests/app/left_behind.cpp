@@ -6,6 +6,7 @@
 #include "app/platform/device_info.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/setting_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -28,6 +29,7 @@ class LeftBehind : public testing::EmptyTestEventListener {
         Keep(RES_VERSION, AVPK_URL);                                             // manifest
         Keep(LOBBY_CHAT_CHANNEL, CALLUP_CHAT_CHANNEL, AccountCreatTime, isCanSetHighFrameRate, wechat_id);
         Keep(LoginHttp::timeout, tolvi::DownLoadManager::stall_timeout, DeviceInfo::DeviceAndroidVersion);
+        Keep(TutorialDBManager::is_on);
         BattleSettingManager& battle = BattleSettingManager::Instance();
         Keep(battle.effect_level, battle.is_has_damage_tips, battle.is_alliance_message);
         BattleUserDBManager& latest = BattleUserDBManager::Instance();
