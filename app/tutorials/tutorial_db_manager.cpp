@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/services/lobby_reports.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
 #include "base/number_set.h"
@@ -85,6 +86,8 @@ void TutorialDBManager::SetBits(TutorialType type, uint32_t bits, uint32_t value
 }
 
 void TutorialDBManager::SendUpdateTutorial() const {
+    // What a guide has taught that ends on the start screen would count for whoever signs in next.
+    if (Store<UserCurrentDBVO>().session_id == 0) return;
     LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL, {.tutorial_steps = tutorial_steps}, {});
 }
 

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 #include <optional>
 
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
@@ -87,6 +89,7 @@ TEST(Lessons, TheLastOneEndsTheLevel) {
     };
     TestNet net;
     Server::ReplaceForTest(&net, [] { return int64_t{0}; });
+    Store<UserCurrentDBVO>().session_id = 812;
     int sent = 0;
     for (const auto& [config, level, has_result, is_saved] : cases) {
         SCOPED_TRACE(config);

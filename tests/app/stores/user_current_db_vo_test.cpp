@@ -68,7 +68,7 @@ TEST_F(CurrentUserTest, OldPlayersNeedNoTutorial) {
     user.SetData({.create_time = in_2021});
     EXPECT_FALSE(user.isGveOldPlayer);
     EXPECT_TRUE(sent.empty());
-    user.SetData({.tutorial_steps = {1, 7}, .create_time = in_2019});
+    user.SetData({.session_id = 812, .tutorial_steps = {1, 7}, .create_time = in_2019});
     EXPECT_TRUE(user.isGveOldPlayer);
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].data.Get<C2S_UpdateTutorial>().tutorial_steps, (std::vector{9, 7}));

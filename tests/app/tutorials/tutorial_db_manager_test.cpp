@@ -57,6 +57,12 @@ TEST_F(TutorialDBManagerTest, ABattleTeachesNobodyElse) {
     EXPECT_EQ(taught, NONE);
 }
 
+TEST_F(TutorialDBManagerTest, NothingIsToldOfWhoHasLeftHisAccount) {
+    Store<UserCurrentDBVO>().session_id = 0;
+    tutorials.SendUpdateTutorial();
+    EXPECT_THAT(Told(), testing::IsEmpty());
+}
+
 // Whatever becomes of the connection and the client, the server has the same words in the end.
 TEST_F(TutorialDBManagerTest, NothingIsTaughtTwice) {
     tutorials.SetDataStep({1});
