@@ -7,6 +7,7 @@
 #include "app/services/lobby_reports.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/number_set.h"
 #include "base/storage/json_manager.h"
@@ -85,10 +86,12 @@ void TutorialDBManager::SetBits(TutorialType type, uint32_t bits, uint32_t value
     SaveChanges();
 }
 
+// What is lost is told again with the next record that comes. A report would be kept, and might later take
+// the place of what he has learned on another device.
 void TutorialDBManager::SendUpdateTutorial() const {
     // What a guide has taught that ends on the start screen would count for whoever signs in next.
     if (Store<UserCurrentDBVO>().session_id == 0) return;
-    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL, {.tutorial_steps = tutorial_steps}, {});
+    Server::Send(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL, {.tutorial_steps = tutorial_steps});
 }
 
 // On the device as a plain list, the bits and their values in turn.

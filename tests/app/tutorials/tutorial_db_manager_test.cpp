@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/services/lobby_reports.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/account.h"
@@ -89,6 +90,18 @@ TEST_F(TutorialDBManagerTest, NothingIsTaughtTwice) {
     Store<UserCurrentDBVO>().session_id = 813;
     tutorials.SetDataStep({});
     EXPECT_FALSE(tutorials.IsFinishGroup(GVE, 0));
+}
+
+// He has learned more there since he finished a lesson here, without a connection.
+TEST_F(TutorialDBManagerTest, AnotherDeviceMayKnowMore) {
+    tutorials.SetDataStep({1});
+    tutorials.SetTutorialFinishValue(BASE, 0);
+    tutorials.SendUpdateTutorial();
+    StartAgain();
+    sent.clear();
+    tutorials.SetDataStep({7, 1, 5});
+    LobbyReports::Instance().SendAgain();
+    EXPECT_TRUE(Told().empty());
 }
 
 TEST_F(TutorialDBManagerTest, NewerTablesTeachAnewOrCountAsKnown) {
