@@ -128,6 +128,8 @@ void LoginRoad::AccountUserLogin(std::string wechat_id) {
     start_asked_ = false;
     // At once: whatever is sent when there's a connection again is about him, not about the one before.
     UserDBManager::Instance().InitUserData(wechat_id);
+    Profile().session_id = 0;
+    SocketUtils::SetToken({});
     SignIn();
 }
 
@@ -195,7 +197,9 @@ void LoginRoad::AfterLogin() {
 // The server knows who speaks through this connection.
 bool LoginRoad::IsKnown() const {
     const UDPNetManager& connection = UDPNetManager::Instance();
-    const bool has_session = place_ == Place::Hall && connection.IsConnected();  // its token says who it is
+    // Its token says who it is.
+    const bool has_session =
+        place_ == Place::Hall && !SocketUtils::Token().empty() && connection.IsConnected();
     return has_session || connection.IsOpen(signed_in_through_);
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "app/accounts/login_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -126,6 +127,27 @@ TEST_F(SignInTest, TheHallIsWholeAgainAfterASecondLogin) {
     EXPECT_TRUE(Settle());
     EXPECT_EQ(hall.player_name->Value(), Store<UserCurrentDBVO>().name);
     EXPECT_TRUE(Await(has_skills));
+}
+
+// As after the time of a minor: the hall behind it is still that of another player.
+TEST_F(SignInTest, WhoSignsInOverTheHallIsHimself) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Players& players = Servers().GetPlayers();
+    const int32_t ben = players.ByPhone("13800000002");
+    players.Change(ben, [](Player& player) { player.character.is_init_finish = true; });
+    HallScreens::Open<UserLoginUI>([](UserLoginUI& screen) { screen.OpenLogin(); });
+    const auto start = [] { return HallScreens::Held<UserLoginUI>(); };
+    ASSERT_TRUE(Await([&] { return start().Active(); }));
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(players.PassFor(ben));
+    ASSERT_TRUE(Await([&] { return Store<UserCurrentDBVO>().user_id == ben; }));
+    EXPECT_EQ(SocketUtils::Token(), "") << "the next connection would be the other one's";
+    LoseConnection();
+    ASSERT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
+    Touch(start()->start_game_button);
+    EXPECT_TRUE(Await([&] { return !start().Active(); }));
+    EXPECT_EQ(Store<UserCurrentDBVO>().session_id, ben);
 }
 
 // The client quits, and with it the threads that others in this process would need: left out with the longer
