@@ -9,6 +9,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "net/socket_utils.h"
 #include "net/udp_net_manager.h"
 #include "ui/settings/set_mp_bar_ui.h"
 #include "ui/settings/setting_events.h"
@@ -54,6 +55,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
         // Else he would still be there for others, and his room would call whoever signs in next.
         UDPNetManager::Instance().CloseConnect();
         Store<UserCurrentDBVO>().session_id = 0;
+        SocketUtils::SetToken({});
         self.SetState("GAME_STATE_LOGO");
     }
 

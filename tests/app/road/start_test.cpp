@@ -6,6 +6,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/io/native_calls.h"
+#include "net/socket_utils.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/downloads/clean_up_ui.h"
@@ -67,7 +68,8 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     Touch(settings()->btn_quit_account);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
     EXPECT_FALSE(Server::IsConnected()) << "his room would call whoever signs in next";
-    EXPECT_EQ(Store<UserCurrentDBVO>().session_id, 0) << "the next connection would be his, too";
+    EXPECT_EQ(Store<UserCurrentDBVO>().session_id, 0);
+    EXPECT_EQ(SocketUtils::Token(), "") << "the next connection would be his, too";
     EXPECT_TRUE(Await([] { return !MainSceneCanvasUI::Instance()->mainUI->Visible(); }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
