@@ -72,12 +72,12 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         const int32_t& player = account.player;
         if (player == 0) {
             if (const auto owner = players_.Owner(request.token))
-                account = {*owner, players_.PassFor(*owner)};
+                account = {*owner, players_.PassFor(*owner), now_};
         } else if (player > 0 && account.pass != players_.PassFor(player)) {
             account = {sent_away};
             return {PlaysElsewhere()};
         }
-        if (player > 0) heard_[player] = now_;
+        if (player > 0) HearOf(account);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
@@ -105,7 +105,7 @@ void GameService::Tick(Clock::time_point now, Clock::duration longest) {
     engine::DeferredFree::Rest();  // else the battles that the server fights keep their memory
     for (const auto& [connection, hear] : inner_) {
         if (const auto account = accounts_.find(connection);
-            account != accounts_.end() && account->second.player > 0)
+            account != accounts_.end() && account->second.player > 0 && !account->second.is_at_door)
             heard_[account->second.player] = now_;
     }
     for (const ServerFeature* feature : features_) {
@@ -197,7 +197,7 @@ void GameService::DoOnceIn(int64_t period, std::string_view deed, const std::fun
 void GameService::Tell(int32_t player, const Said& message) {
     if (when_saved_) return WhenSaved([this, player, message] { Tell(player, message); });
     for (const auto& [connection, account] : accounts_) {
-        if (account.player != player || player <= 0) continue;
+        if (account.player != player || player <= 0 || account.is_at_door) continue;
         if (connection == asking_) {
             told_asker_.push_back(message);
         } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
@@ -242,22 +242,45 @@ Asked GameService::For(int32_t player) {
 }
 
 void GameService::SignIn(int connection, int32_t player) {
-    accounts_.erase(connection);
-    Tell(player, PlaysElsewhere());
+    Account& account = accounts_[connection];
+    account = {player, players_.PassFor(player), now_, true};
+    HearOf(account);
+}
+
+void GameService::LetIn(int connection) {
+    Account& own = accounts_.at(connection);
+    if (!own.is_at_door) return;
+    Tell(own.player, PlaysElsewhere());
     for (auto& [other, account] : accounts_) {
-        if (account.player == player) account = {sent_away};
+        if (account.player == own.player && !account.is_at_door) account = {sent_away};
     }
-    accounts_[connection] = {player, players_.PassFor(player)};
+    own.is_at_door = false;
+    HearOf(own);
+    rooms.SignIn(own.player);
+}
+
+void GameService::HearOf(const Account& account) {
+    const int32_t player = account.player;
+    if (!account.is_at_door) {
+        at_door_.erase(player);
+    } else if (!at_door_.contains(player)) {
+        // The end of a connection may be known late: has he said anything on another one since he is here?
+        const bool plays_elsewhere =
+            heard_[player] > account.since || std::ranges::any_of(accounts_, [player](const auto& other) {
+                return other.second.player == player && !other.second.is_at_door;
+            });
+        if (plays_elsewhere) return;
+        at_door_.insert(player);
+        rooms.SignIn(player);
+    }
     heard_[player] = now_;
-    at_door_.insert(player);
-    rooms.SignIn(player);
 }
 
 bool GameService::IsLatest(int connection) const {
     const auto own = accounts_.find(connection);
     // Those inside the server count down.
     return own == accounts_.end() || std::ranges::none_of(accounts_, [&](const auto& other) {
-               return other.second.player == own->second.player &&
+               return other.second.player == own->second.player && !other.second.is_at_door &&
                       std::abs(other.first) > std::abs(connection);
            });
 }

@@ -119,12 +119,13 @@ class GameService {
     // Limits how often a player may do this, as Pace does. Player 0 is the server itself.
     bool Allows(std::string_view deed, int32_t player, int most, Clock::duration pause);
 
-    // Signs a player in on this connection. His other connections are told that he plays on another device,
-    // and end.
+    // Signs a player in on this connection. He isn't online yet, as a client forgets what it's told on the
+    // start screen. If he is in the game on another device, he plays on there: this one may have signed in by
+    // itself, and be forgotten.
     void SignIn(int connection, int32_t player);
-    // He comes into the game. Until then he isn't online: a client forgets what it's told on the start
-    // screen.
-    void LetIn(int32_t player) { at_door_.erase(player); }
+    // He comes into the game there. His other connections in it are told that he plays on another device, and
+    // end.
+    void LetIn(int connection);
     // Whether the player has no newer connection. What an old one still brings was sent before that, and his
     // client may have said it again by now.
     bool IsLatest(int connection) const;
@@ -138,10 +139,14 @@ class GameService {
 
     struct Account {
         int32_t player = 0;
-        std::string pass;  // a new password ends it
+        std::string pass;         // a new password ends it
+        Clock::time_point since;  // when he has signed in, or come back
+        bool is_at_door = false;  // he is on the start screen there
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
+    // Notes that he is there, unless that is the start screen of a device on which he doesn't play.
+    void HearOf(const Account& account);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);
 
@@ -154,7 +159,7 @@ class GameService {
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
-    std::set<int32_t> at_door_;                   // signed in, but not in the game yet
+    std::set<int32_t> at_door_;                   // signed in, but in the game on no device
     std::map<std::type_index, std::shared_ptr<void>> memories_;
     std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
     std::deque<std::function<void()>> soon_;

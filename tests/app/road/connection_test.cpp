@@ -149,6 +149,7 @@ TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
     other.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
     other.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [&](bool) {
         other.Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.token = DEFINE::wechat_id});
+        other.Send(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo());
     });
     EXPECT_TRUE(Await([] { return !Message().empty(); }));
     EXPECT_EQ(Message(), "你的账号已在其他设备上登录。");

@@ -56,8 +56,6 @@ Messages SignIn(const Asked& asked, const C2S_ChannelLoginVO& login) {
     const std::optional<int32_t> id = asked.players.Owner(login.token);
     if (!id) return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, {.error_code = refused})};
     asked.service.SignIn(asked.connection, *id);
-    // He hears of the day as he comes in. Before that his client would lose what is told only once.
-    asked.service.Remember<KnownDay>().IsNewFor(*id);
     return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, AccountOf(asked, *id))};
 }
 
@@ -82,7 +80,8 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
 }
 
 Messages ComeIn(const Asked& asked) {
-    asked.service.LetIn(asked.player);
+    asked.service.LetIn(asked.connection);
+    asked.service.Remember<KnownDay>().IsNewFor(asked.player);  // which he hears of as he comes in
     Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA,
                              {.user = asked.Self().character, .domain = asked.service.uploads.Address()})};
     Messages welcome = asked.service.Welcome(asked);

@@ -55,7 +55,8 @@ Messages ComeBack(const Asked& asked) {
 }
 // Sent after a new login: leads the player into his battle, or else back into his room.
 Messages StartAgain(const Asked& asked) {
-    asked.service.LetIn(asked.player);  // where his client has signed in once more on its way into the hall
+    // His client may have signed in once more on its way into the hall.
+    asked.service.LetIn(asked.connection);
     Room* room = asked.service.rooms.Of(asked.player);
     if (room && room->Find(asked.player)->IsInBattle())
         return {room->kind->start(asked.service, *room, asked.player)};

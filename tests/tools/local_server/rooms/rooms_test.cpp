@@ -559,6 +559,54 @@ TEST_F(Together, PlayOnOneDevice) {
     EXPECT_THAT(other.Listen(), ElementsAre(answer::ROOM_INFO.id));
 }
 
+// It may have signed in by itself, and be forgotten.
+TEST_F(Together, PlayOnUntilTheyStartOnAnotherDevice) {
+    Meet();
+    Begin();
+    ben.Listen();
+    const int first = ben.TurnTo();
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    const int second = ben.TurnTo(first);
+    ben.Command({7, 1});
+    Pass(1s);
+    EXPECT_FALSE(service.rooms.IsLost(ben.id));
+    EXPECT_EQ(anna.Frames().at(0).actions.size(), 1u);
+    EXPECT_EQ(ben.Frames(), anna.Frames()) << "only one device gets them";
+    EXPECT_THAT(ben.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
+    ben.TurnTo(second);
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(ben.Listen(), Contains(answer::KICK_ERROR.id));
+    EXPECT_TRUE(service.rooms.IsLost(ben.id)) << "until this device has loaded the battle, too";
+}
+
+// The first device had no connection while the other one signed in.
+TEST_F(Together, AreOnlineWhereTheyPlayOn) {
+    ben.Part();
+    ben.TurnTo();
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    EXPECT_FALSE(service.IsOnline(ben.id));
+    const int second = ben.TurnTo();
+    ben.Ask(ask::PING);
+    EXPECT_TRUE(service.IsOnline(ben.id));
+    ben.TurnTo(second);
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(ben.Listen(), Contains(answer::KICK_ERROR.id));
+}
+
+// That the last client has ended is known late, as over KCP. A forgotten device keeps nobody's seat.
+TEST_F(Together, KeepTheirSeatsWhileTheyStartAnew) {
+    for (const bool is_another : {false, true}) {
+        ben.ComeIn();
+        Meet();
+        const int last = ben.TurnTo();
+        ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+        if (is_another) Pass(1s);  // in which he plays on
+        service.Part(last);
+        Wait(12);
+        EXPECT_EQ(service.rooms.Of(ben.id) == nullptr, is_another);
+    }
+}
+
 TEST_F(Together, StayWhileTheServerStandsStill) {
     Meet();
     service.Tick(now += 30s);
