@@ -70,10 +70,13 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         // After a reconnect the client shows a pass instead of signing in again.
         Account& account = accounts_[message.connection];
         const int32_t& player = account.player;
+        // On the start screen he may just have set a new password, with which he signs in next.
+        const bool may_sign_in = account.is_at_door && (request.type == C2S_MESSAGE_TYPE::PING ||
+                                                        request.type == C2S_MESSAGE_TYPE::LOGIN);
         if (player == 0) {
             if (const auto owner = players_.Owner(request.token))
                 account = {*owner, players_.PassFor(*owner), now_};
-        } else if (player > 0 && account.pass != players_.PassFor(player)) {
+        } else if (player > 0 && !may_sign_in && account.pass != players_.PassFor(player)) {
             account = {sent_away};
             return {PlaysElsewhere()};
         }

@@ -179,6 +179,16 @@ TEST_F(ServerTest, NewPasswordEndsOpenConnections) {
     EXPECT_EQ(ask(players.PassFor(anna), 3), S2C_MESSAGE_TYPE::GET_FRIEND_LIST.id);
 }
 
+TEST_F(ServerTest, WhoSetsANewPasswordOnTheStartScreenSignsInWithIt) {
+    const auto sign_in = [&] {
+        const C2S_ChannelLoginVO login{.token = players.PassFor(anna)};
+        return ReplyOf(service.Answer(RequestOf(C2S_MESSAGE_TYPE::LOGIN, login, "", 1)).at(0)).type;
+    };
+    EXPECT_EQ(sign_in(), S2C_MESSAGE_TYPE::LOGIN_FINISH.id);
+    players.SetPassword(anna, "secret");
+    EXPECT_EQ(sign_in(), S2C_MESSAGE_TYPE::LOGIN_FINISH.id);
+}
+
 using Refusals = ServerTest;
 
 TEST_F(Refusals, SayWhy) {
