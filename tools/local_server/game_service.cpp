@@ -81,6 +81,7 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
             return {PlaysElsewhere()};
         }
         if (player > 0) HearOf(account);
+        if (player > 0 && request.type == C2S_MESSAGE_TYPE::PING) EndLaterOnes(message.connection);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
@@ -200,14 +201,17 @@ void GameService::DoOnceIn(int64_t period, std::string_view deed, const std::fun
 void GameService::Tell(int32_t player, const Said& message) {
     if (when_saved_) return WhenSaved([this, player, message] { Tell(player, message); });
     for (const auto& [connection, account] : accounts_) {
-        if (account.player != player || player <= 0 || account.is_at_door) continue;
-        if (connection == asking_) {
-            told_asker_.push_back(message);
-        } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
-            inner->second(message);
-        } else if (push_) {
-            push_(connection, message);
-        }
+        if (account.player == player && player > 0 && !account.is_at_door) TellAt(connection, message);
+    }
+}
+
+void GameService::TellAt(int connection, const Said& message) {
+    if (connection == asking_) {
+        told_asker_.push_back(message);
+    } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
+        inner->second(message);
+    } else if (push_) {
+        push_(connection, message);
     }
 }
 
@@ -277,6 +281,21 @@ void GameService::HearOf(const Account& account) {
         rooms.SignIn(player);
     }
     heard_[player] = now_;
+}
+
+void GameService::EndLaterOnes(int connection) {
+    // What a client has sent before it lost this connection may come late, but then all at once.
+    constexpr std::chrono::seconds longest_rest(5);
+    const Account& own = accounts_.at(connection);
+    if (own.is_at_door) return;
+    for (auto& [other, account] : accounts_) {
+        const bool is_later = std::abs(other) > std::abs(connection);
+        if (account.player != own.player || account.is_at_door || !is_later) continue;
+        if (!account.rival_since) account.rival_since = now_;
+        if (now_ - *account.rival_since <= longest_rest) continue;
+        TellAt(other, PlaysElsewhere());
+        account = {sent_away};
+    }
 }
 
 bool GameService::IsLatest(int connection) const {

@@ -139,14 +139,19 @@ class GameService {
 
     struct Account {
         int32_t player = 0;
-        std::string pass;         // a new password ends it
-        Clock::time_point since;  // when he has signed in, or come back
-        bool is_at_door = false;  // he is on the start screen there
+        std::string pass;                              // a new password ends it
+        Clock::time_point since;                       // when he has signed in, or come back
+        bool is_at_door = false;                       // he is on the start screen there
+        std::optional<Clock::time_point> rival_since;  // an earlier connection speaks, too
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
     // Notes that he is there, unless that is the start screen of a device on which he doesn't play.
     void HearOf(const Account& account);
+    // Whoever goes on speaking there plays there: later connections are those of a device that had lost its
+    // own, and has come back by itself.
+    void EndLaterOnes(int connection);
+    void TellAt(int connection, const Said& message);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);
 

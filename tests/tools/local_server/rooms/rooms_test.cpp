@@ -593,6 +593,23 @@ TEST_F(Together, AreOnlineWhereTheyPlayOn) {
     EXPECT_THAT(ben.Listen(), Contains(answer::KICK_ERROR.id));
 }
 
+// The first device had no connection when they started the other one, and comes back by itself.
+TEST_F(Together, PlayOnWhereTheyHaveStartedLast) {
+    service.Part(ben.TurnTo());
+    ben.ComeIn();
+    const int latest = ben.TurnTo();
+    ben.Ask(ask::PING);
+    ben.TurnTo(latest);
+    for (const bool is_told : {false, true}) {
+        Pass(6s);  // what it had said before may only come now
+        ben.Listen();
+        ben.Ask(ask::PING);
+        const std::vector<int32_t> heard = ben.Listen();
+        EXPECT_EQ(std::ranges::count(heard, answer::KICK_ERROR.id), is_told) << "by the first one";
+        EXPECT_EQ(service.IsLatest(latest), is_told);
+    }
+}
+
 // That the last client has ended is known late, as over KCP. A forgotten device keeps nobody's seat.
 TEST_F(Together, KeepTheirSeatsWhileTheyStartAnew) {
     for (const bool is_another : {false, true}) {
