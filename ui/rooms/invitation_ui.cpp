@@ -219,6 +219,7 @@ void InvitationAllUI::OnRaidRefuse() {
 // ---- when it's seen
 
 void InvitationUI::RefreshJoinRoom() {
+    if (DropOldInvitations()) return;  // some ran out where nobody saw them; the change leads back here
     if (All().empty()) return Close();
     const bool is_shown = HallScreens::Held<InvitationAllUI>().Active();
     // In a room it waits behind a button. Whoever stands there without one, as before a duel of two, has

@@ -88,6 +88,18 @@ TEST_F(InvitationUITest, ReachesNobodyOnTheStartScreenBeforeHeIsInTheHall) {
     CurrentState::Set("");
 }
 
+TEST_F(InvitationUITest, IsNotHeardOnceItHasRunOutElsewhere) {
+    CurrentState::Set("GAME_STATE_LOGO");
+    Invite(5);
+    now += 10'000;
+    CurrentState::Set("GAME_STATE_MAIN");
+    MainSceneCanvasUI::Instance()->mainUI->Open();
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
+    EXPECT_FALSE(Wait([] { return static_cast<bool>(HallScreens::Held<InvitationAllUI>()); }))
+        << "for a moment";
+    CurrentState::Set("");
+}
+
 TEST_F(InvitationUITest, TwoTapsAnswerOneOfThem) {
     Invite(5);
     InvitationAllUI& inbox = Inbox();
