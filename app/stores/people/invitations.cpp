@@ -57,6 +57,8 @@ constexpr void (*remove_from[])(InvitationsData& data, int64_t key) = {
 template <class Invitation>
 void Invitations::Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Invitation& invitation) {
     constexpr size_t most = 100;  // that wait for an answer: nobody could read them
+    // Whoever asks once more would take the refusal of his earlier invitation for the answer to this one.
+    Forget(type, RoomOf(invitation), InviterOf(invitation));
     ClearInviteTimeOut();
     if (inviteAllList.size() >= most) return;
     // Several may come at once, also of several kinds, and each needs a key of its own.
@@ -68,10 +70,10 @@ void Invitations::Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Inv
 }
 
 void Invitations::UpdateInviteGveList(const S2C_InviteFriendJoinRoom& invitation) {
-    ClearInviteTimeOut();
     // Levels of the prologue are for those who still play it.
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(invitation.room_info.level);
-    if (Is(level, GVELevelType::PROLOGUE) && !Store<CampaignProgress>().IsHasPrologue()) return;
+    if (Is(level, GVELevelType::PROLOGUE) && !Store<CampaignProgress>().IsHasPrologue())
+        return void(ClearInviteTimeOut());
     Keep(INVITE_TYPE::GVE, inviteGveDict, invitation);
 }
 void Invitations::UpdateInviteMGveList(const S2C_InviteFriendJoinRoom& invitation) {
@@ -129,16 +131,18 @@ void Invitations::ClearInviteData(INVITE_TYPE type, int64_t key) {
 
 void Invitations::ClearInviteList(INVITE_TYPE type, int32_t room_id, int32_t session_id) {
     if (inviteAllList.empty()) return;
-    const auto found =
-        std::find_if(inviteAllList.begin(), inviteAllList.end(), [&](const InviteJoinRoomData& invitation) {
-            return invitation.type == type && invitation.room_id == room_id &&
-                   invitation.invite_session_id == session_id;
-        });
-    if (found != inviteAllList.end()) {
-        ClearInviteData(type, found->start_time);
-        inviteAllList.erase(found);
-    }
+    Forget(type, room_id, session_id);
     RaiseChange();
+}
+
+void Invitations::Forget(INVITE_TYPE type, int32_t room_id, int32_t session_id) {
+    const auto found = std::ranges::find_if(inviteAllList, [&](const InviteJoinRoomData& invitation) {
+        return invitation.type == type && invitation.room_id == room_id &&
+               invitation.invite_session_id == session_id;
+    });
+    if (found == inviteAllList.end()) return;
+    ClearInviteData(type, found->start_time);
+    inviteAllList.erase(found);
 }
 
 void Invitations::ClearInviteAll() {

@@ -77,6 +77,7 @@ class Invitations : public InvitationsData {
     std::vector<std::string> nonClearList;
 
   private:
+    void Forget(INVITE_TYPE type, int32_t room_id, int32_t session_id);
     template <class Invitation>
     void Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Invitation& invitation);
 };

@@ -42,6 +42,16 @@ TEST_F(InvitationsTest, AreRefusedAfterTenSeconds) {
     EXPECT_EQ(sent[2].type, 128);
 }
 
+TEST_F(InvitationsTest, WhoeverInvitesAgainHearsNoAnswerToTheFirstTime) {
+    const S2C_InviteFriendJoinRoom invitation{.room_info = {.room_id = 5}, .invite_session_id = 30};
+    store.UpdateInviteGveList(invitation);
+    now += 60'000;  // nobody has looked at it: he is in a lesson
+    store.UpdateInviteGveList(invitation);
+    EXPECT_TRUE(sent.empty());
+    EXPECT_EQ(store.inviteAllList.size(), 1u);
+    EXPECT_EQ(store.inviteGveDict.Count(), 1u);
+}
+
 TEST_F(InvitationsTest, MayComeAtOnce) {
     for (const int32_t room : {5, 6}) store.UpdateInvitePvpList({.room_id = room, .invate_session_id = 30});
     store.ClearInviteList(INVITE_TYPE::PVP, 5, 30);
