@@ -66,10 +66,11 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
     if (isMain) return;
     // In front of the room, over portraits: beside these are its chat and those whom the player can invite,
-    // above them buttons. Its own buttons lie beside those of an invitation: that may go just as one presses.
+    // above them buttons. Its own buttons lie below those of an invitation: that may go just as one presses.
+    // Further to the left it would cover the tabs of the chat, and the way to another seat.
     // Rooms stand in the middle of higher windows.
     engine::Area& tip = *engine::Area::Of(friendApplyTipUI_alone->Object());
-    tip.SetPosition({-234, -84 - (tip.Size().y - engine::Canvas::reference.y) / 2});
+    tip.SetPosition({30, -140 - (tip.Size().y - engine::Canvas::reference.y) / 2});
     engine::PutInFront(friendApplyTipUI_alone->Object());
 }
 
