@@ -21,10 +21,14 @@ function YVK.screens.GAME_STATE_MODES()
                                     "against ModeRow[]"})
     page.title_text:SetValue(TextOf("HALL_ALL_MODES"))
     page.back_button:Listen(function() Raise("YVK_STATE_BACK", "") end)
-    local columns = {alone = {}, together = {}, against = {}}
-    local names = {"alone", "together", "against"}
-    for _, mode in ipairs(HallModes()) do table.insert(columns[names[mode.kind + 1]], mode) end
-    for name, modes in pairs(columns) do page[name]:Show(modes, draw_mode) end
+    local function list()
+        local columns = {alone = {}, together = {}, against = {}}
+        local names = {"alone", "together", "against"}
+        for _, mode in ipairs(HallModes()) do table.insert(columns[names[mode.kind + 1]], mode) end
+        for name, modes in pairs(columns) do page[name]:Show(modes, draw_mode) end
+    end
+    list()
+    page:Hear("STORY_REFRESH_DATA", "", list)  -- also told at midnight, when some begin anew
 end
 
 YVK.YVKGameBridge.CloseAllUI = CloseAllViews

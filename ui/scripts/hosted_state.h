@@ -3,6 +3,7 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/screen_state.h"
+#include "app/stores/progress/progress_events.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/scripts/script_view.h"
 
@@ -48,6 +49,8 @@ class HostedState : public ScriptedState<HostedScreenUI> {
     void DelayEnter(HostedScreenUI& screen) override {
         ComesBack() ? screen.Refresh(Page()) : screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
+        // Also told at midnight, when what counts by the day begins anew.
+        Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&HostedState::ShowAgain>(this));
         TellGuides();
     }
     // Draws the page anew, as its data has changed.

@@ -71,7 +71,6 @@ class GameStateStoryPrepare final : public HostedState {
         HostedState::Enter();
         YVKBridgeManager::Instance().OpenModStory(to_current_level_);
         Listen(EVENT_DEFINE::YVK_START_BATTLE_STORY, Bind<&GameStateStoryPrepare::OnStartBattle>());
-        Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&GameStateStoryPrepare::ShowAgain>(this));
         const engine::Callback<void()> ask_for_progress([] { Server::Send(ask::STORY_INFO); });
         Listen(EVENT_DEFINE::RECONNECT_SUCCESS, ask_for_progress);
         ask_for_progress();

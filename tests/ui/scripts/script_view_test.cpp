@@ -6,13 +6,18 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/text/text_of.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shop.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/templates/view_template.h"
+#include "engine/ui/text.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/scripts/yvk_price_item.h"
 #include "ui/scripts/yvk_simple_page_view.h"
@@ -75,6 +80,11 @@ TEST_F(ScriptViewTest, TheSampleLeadsIntoAllModes) {
     runtime.Frame();
     const SceneObject& rows = Find("ModesPage/alone")->Child(0);
     ASSERT_GT(rows.ChildCount(), 3);
+    BattleReadyManager::Instance().SaveBossDamage(7, Store<UserCurrentDBVO>().session_id);
+    EVENT_DEFINE::STORY_REFRESH_DATA.Raise();
+    EXPECT_TRUE(RowIn<engine::Text>(rows, [](const engine::Text& note) {
+        return note.Value() == TextOf("HALL_BOSS_BEST", {"7"});
+    })) << "it changes while he looks at it, as at midnight";
     Press(rows.Child(0).GetBelow<Button>());
     EXPECT_EQ(states.size(), 1U);
     EXPECT_TRUE(states[0].starts_with("GAME_STATE_"));

@@ -4,6 +4,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "tests/app/road/client_test.h"
+#include "tools/local_server/new_day.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
 
@@ -30,6 +31,11 @@ TEST_F(WorldBossPageTest, TellsTheNextPrize) {
         const auto page = [] { return HallScreens::Held<HostedScreenUI>(); };
         ASSERT_TRUE(Await([&] { return page().Active() && page()->start_button->Visible(); }));
         EXPECT_THAT(page()->desc_text->Value(), HasSubstr(next));
+        BattleReadyManager::Instance().SaveBossDamage(0, Store<UserCurrentDBVO>().session_id);
+        Servers().Game().Do([] { --Servers().Service().Remember<KnownDay>().day; });
+        EXPECT_TRUE(Await([&] {
+            return page()->desc_text->Value().find(cases[0].next) != std::string::npos;
+        })) << "midnight";
         Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN") && !page().Active(); }));
     }
