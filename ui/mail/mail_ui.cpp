@@ -60,6 +60,11 @@ void MailUI::OnShow() {
     Listen(EVENT_DEFINE::OPEN_READ_MAIL, Bind<&MailUI::OpenReadMail>(this));
     Listen(EVENT_DEFINE::GET_LIST_MAIL, Bind<&MailUI::GetListMail>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MailUI::AskForMails>(this));
+    // All that the server says of a new letter.
+    Listen(S2C_MESSAGE_TYPE::RED_DOT_PUSH, [this](const S2C_GetRedDotInfo& told) {
+        const S2C_RedDotSpecific* dot = told.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
+        if (dot && dot->has_red == 1) AskForMails();
+    });
     // The store hears these messages first, so its data is new when these functions are called.
     using namespace S2C_MESSAGE_TYPE;
     Listen(MAIL_GET_ALL, Bind<&MailUI::GetAllMail>(this));

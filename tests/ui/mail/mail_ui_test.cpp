@@ -4,7 +4,10 @@
 
 #include "app/feature.h"
 #include "app/stores/belongings/mail_box.h"
+#include "app/trials/hear.h"
 #include "config/constants/mail_state.h"
+#include "config/constants/red_dot_type.h"
+#include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -86,6 +89,17 @@ TEST_F(MailTest, ReadingOneTellsTheServerOnce) {
     EXPECT_EQ(sent.size(), 1);
     Press(mail.descUI->okButton);
     EXPECT_FALSE(mail.descUI.Active());
+}
+
+TEST_F(MailTest, ListsALetterThatComesMeanwhile) {
+    const auto hear_of = [](RedDotType news) {
+        game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+                   {.operate_reddot_map = {{static_cast<int32_t>(news), {.has_red = 1}}}});
+    };
+    hear_of(RedDotType::BACKPACK);
+    EXPECT_THAT(sent, IsEmpty());
+    hear_of(RedDotType::MAIL);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::MAIL_GET_ALL.id));
 }
 
 TEST_F(MailTest, OpensAgainWithTheFirstOnesInSight) {
