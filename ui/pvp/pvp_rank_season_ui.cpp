@@ -20,7 +20,8 @@ void PvpRankSeasonChangeUI::OnShow() {
 }
 
 void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
-    info_ = info;
+    changes_.push_back(info);
+    if (changes_.size() > 1) return;  // behind the one that he reads
     step_ = 0;
     Object().SetActive(true);
     Draw();
@@ -29,7 +30,7 @@ void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
 void PvpRankSeasonChangeUI::Draw() {
     constexpr int32_t fair = 1;  // arena
     const bool is_new = step_ == 1;
-    const S2C_SeasonChange& info = info_;
+    const S2C_SeasonChange& info = changes_.front();
     const std::string season = std::to_string(is_new ? info.now_season_id : info.now_season_id - 1);
     season_text->SetValue(
         engine::Concat(TextOf("PVP_SEASON", {season}), "  ",
@@ -40,7 +41,11 @@ void PvpRankSeasonChangeUI::Draw() {
 }
 
 void PvpRankSeasonChangeUI::Continue() {
-    ++step_ > 1 ? Close() : Draw();
+    if (++step_ > 1) {
+        changes_.erase(changes_.begin());
+        step_ = 0;
+    }
+    changes_.empty() ? Close() : Draw();
 }
 
 // ---- what it brings

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "net/messages/honours_records.h"
 #include "ui/main/line_up_ui.h"
@@ -19,6 +20,7 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // The seasons of both arenas end at once: they are told one after the other.
     void Open(const S2C_SeasonChange& info);
     void Close() { Object().SetActive(false); }
 
@@ -30,7 +32,7 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
     void Draw();
     void Continue();
 
-    S2C_SeasonChange info_;
+    std::vector<S2C_SeasonChange> changes_;  // those that he hasn't read to the end
     int32_t step_ = 0;
 };
 

@@ -96,9 +96,11 @@ TEST_F(DuelScreensTest, ANewSeasonIsTold) {
     now += int64_t{200} * 24 * 3600 * 1000;  // a season takes half a year
     runtime.Frame();
     EXPECT_THAT(sent, Contains(ask::PVP_GET_RANK_INFO.id)) << "the server tells of its end who asks";
-    game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5});
+    for (const int32_t arena : {0, 1})
+        game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5, .arena_type = arena});
     const PvpRankSeasonChangeUI& news = *screen.pvpRankSeasonChangeUI;
-    for (const char* told : {"第 4 赛季  普通对战", "第 5 赛季  普通对战"}) {
+    for (const char* told :
+         {"第 4 赛季  普通对战", "第 5 赛季  普通对战", "第 4 赛季  公平竞技", "第 5 赛季  公平竞技"}) {
         EXPECT_EQ(news.season_text->Value(), told);
         WaitForNextTap();
         Press(news.continue_button);
