@@ -203,8 +203,11 @@ void MultipleReward::RefreshMultipleReward() {
     activate_reward_btn.SetActive(is_normal);
     offline_bar.SetActive(is_normal && Info().offline_time_sum > 0);
     offline_bar->SetValue(TimeAway());
-    activate_reward_btn->SetLabel(TextOf("GVE_MULTIPLE", {std::to_string(Of(level_)), TimeLeft()}));
-    activate_reward_btn->SetStyle(Of(level_) > 1 ? Button::Style::Main : Button::Style::Plain);
+    const int32_t multiple = Of(level_);
+    activate_reward_btn->SetLabel(multiple > 1
+                                      ? TextOf("GVE_MULTIPLE", {std::to_string(multiple), TimeLeft()})
+                                      : TextOf("GVE_TIME_AWAY", {TimeLeft()}));
+    activate_reward_btn->SetStyle(multiple > 1 ? Button::Style::Main : Button::Style::Plain);
 }
 
 }  // namespace game
