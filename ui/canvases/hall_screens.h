@@ -30,9 +30,9 @@ class HallScreens {
     }
     // Does the same in every scene: without the hall, the screen lies on the foremost canvas.
     template <class Screen, class Done>
-    static void OpenAnywhere(Done done) {
+    static void OpenAnywhere(Done done, engine::Callback<void()> missing = {}) {
         MakeRootHere(typeid(Screen));
-        Open<Screen>(done);
+        Open<Screen>(done, {}, missing);
     }
     // For a state whose page it is: once it's there it stays until the state closes it, which is when the
     // next page has come.

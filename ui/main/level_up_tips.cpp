@@ -19,6 +19,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
 #include "ui/rewards/reward_tips.h"
@@ -43,11 +44,11 @@ Callback<void()> PassOver() {
 }
 template <class Tip, auto value>
 void OpenTip(const AnyUpPopData& pop) {
-    HallScreens::Open<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); }, {}, PassOver());
+    HallScreens::OpenAnywhere<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); }, PassOver());
 }
 void OpenRankUp(const AnyUpPopData& pop) {
-    HallScreens::Open<SettlementGveRankTipsUI>(
-        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); }, {}, PassOver());
+    HallScreens::OpenAnywhere<SettlementGveRankTipsUI>(
+        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); }, PassOver());
 }
 // The lobby may have told it before this one's turn came, or the player has found the way himself.
 bool IsNews(const AnyUpPopData& pop) {
@@ -116,6 +117,7 @@ void GrowthTipUI::OnClose() {
 }
 
 void GrowthTipUI::ShowWay(bool has_way, Goal goal) {
+    has_way = has_way && !BattleCanvasUI::Instance();  // that one is left by its own way
     goal_ = goal;
     Object().SetActive(true);
     goto_button.SetActive(has_way);
@@ -170,10 +172,9 @@ void LevelUpTipUI::Close() {
 }
 
 void PvpLevelUpTipUI::Open(int32_t) {
-    const bool has_ranks = HasState("GAME_STATE_RANK");
-    ShowWay(has_ranks, Goal::Ranks);
+    ShowWay(HasState("GAME_STATE_RANK"), Goal::Ranks);
     // Without the second button, this one stands in the middle.
-    if (!has_ranks && close_button) {
+    if (!goto_button.Active() && close_button) {
         engine::Area& area = *engine::Area::Of(close_button->Object());
         area.SetPosition({0, area.Position().y});
     }

@@ -5,6 +5,7 @@
 
 #include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
@@ -25,6 +26,9 @@
 #include "engine/ui/text.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
+#include "ui/main/hall_events.h"
+#include "ui/main/level_up_tips.h"
+#include "ui/rewards/reward_events.h"
 
 namespace game {
 
@@ -120,6 +124,11 @@ void StoryNextLevelUI::OnShow() {
     // What a sweep has cost may have been lost.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
            Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::STORY_INFO); }));
+    // Before the next sweep brings another level: the hall would tell of the first one only.
+    for (const tolvi::Event<>& moment :
+         {EVENT_DEFINE::LEVELUP_REFRESH, EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
+        Listen(moment, Callback<void()>([] { ShowPopTips(); }));
+    ShowPopTips();
 }
 
 void StoryNextLevelUI::Open(int32_t won_level) {

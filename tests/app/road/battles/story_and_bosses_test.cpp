@@ -20,6 +20,7 @@
 #include "ui/battle/story/story_maps.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/scripts/hosted_screen_ui.h"
@@ -165,8 +166,13 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     const auto gained = [] { return HallScreens::Held<ResourcesTipUI>(); };
     ASSERT_TRUE(Await([&] { return gained().Active(); })) << "what the sweep has brought";
     EXPECT_GT(Silver(), silver);
+    const auto growth = [] { return HallScreens::Held<LevelUpTipUI>(); };
+    EXPECT_FALSE(growth().Active());
     TapOn(*gained()->confirm_button);
-    ASSERT_TRUE(Await([&] { return !gained().Active(); }));
+    ASSERT_TRUE(Await([&] { return growth().Active(); }))
+        << "a level, too, and the next sweep may bring another";
+    TapOn(*growth()->close_button);
+    ASSERT_TRUE(Await([&] { return !growth().Active(); }));
     TapOn(*next());
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());
