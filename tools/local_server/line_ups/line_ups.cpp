@@ -5,8 +5,10 @@
 
 #include "base/serialization/own_records.h"
 #include "battle/loop/mode_family.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
+#include "config/records/heroes.h"
 #include "engine/core/text.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
@@ -36,7 +38,16 @@ LineUps LineUps::Of(const Asked& asked) {
     constexpr size_t most = 6;
     std::vector<int32_t> best;
     for (const BattleSetup::Hero& hero : BattleSetup::HeroesOf(asked)) best.push_back(hero.id);
-    best.resize(std::min(best.size(), most));
+    if (best.size() > most) {
+        // They stand by colour. Only common ones come in the first wave, and draws go on until one of the
+        // team does.
+        const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
+        const auto common = std::find_if(best.begin() + most - 1, best.end(), [&](int32_t hero) {
+            return FieldOf(known.Find(hero), &HeroDataVO::colour) == HeroColour::blue;
+        });
+        if (common != best.end()) best[most - 1] = *common;
+        best.resize(most);
+    }
 
     LineUps own = asked.players.Find(asked.player, kept);
     own.MakeSlots();
@@ -100,7 +111,9 @@ tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> LineUps::Team(const Asked& asked, G
     const bool has_places = IsMode(mode, ModeFamily::gve | ModeFamily::endless);
     const auto* standing = has_places ? places.Find(FieldKey(kind, field, slot)) : nullptr;
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> team;
-    for (const int32_t hero : ItemAt(teams.recommond_battle_arrays, slot).hero_ids) {
+    const D2D_BattleArray& chosen = ItemAt(teams.recommond_battle_arrays, slot);
+    if (mode == GameMode::stone && chosen.from != made) return team;  // nobody is drawn there: his best fight
+    for (const int32_t hero : chosen.hero_ids) {
         const D2D_LineHeroInfo* place = standing ? standing->lineup_hero_info_map.Find(hero) : nullptr;
         team[hero] = place ? *place : D2D_LineHeroInfo{.position = -1};
     }

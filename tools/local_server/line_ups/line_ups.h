@@ -19,7 +19,8 @@ namespace game {
 struct LineUps {
     static constexpr int32_t slots = 3;
 
-    // Always has all slots. Until the player makes a team himself, the first one has his best heroes.
+    // Always has all slots. Until the player makes a team himself, the first one has his best heroes, and a
+    // common one among them.
     static LineUps Of(const Asked& asked);
     static void Change(const Asked& asked, const std::function<void(LineUps& own)>& change);
 

@@ -76,6 +76,7 @@ TEST_F(LineUpsTest, TheBestFightUntilThePlayerChooses) {
     const auto first = Ask<S2C_RecommondBattleArrays>(ask::GVE_RECOMMOND_BATTLE_ARRAY,
                                                       C2S_IntHolder{.int_value = LineUps::coop});
     EXPECT_EQ(first.recommond_battle_arrays[0].hero_ids.front(), red);
+    EXPECT_EQ(first.recommond_battle_arrays[0].hero_ids.back(), blue) << "who comes in the first wave";
 
     SavePlaces({{blue, {.position = 4}}, {purple, {.position = -1}}, {unknown, {.position = 5}}});
     const std::vector<BattleSetup::Hero> fighters = SetupFor(GameMode::stone).Fighters(3);
