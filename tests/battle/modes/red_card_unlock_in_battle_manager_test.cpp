@@ -4,7 +4,9 @@
 
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/kill_rewards.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "config/constants/hero_colour.h"
 #include "tests/battle/prologue_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -75,6 +77,15 @@ TEST(SampleContent, HasATaskForEachRedHero) {
         if (!Has(shop.hero_shop_list[red], skin.hero_original_id)) continue;
         EXPECT_NE(heroes.red_skin_task.Find(skin.skin_id), nullptr) << skin.skin_id;
     }
+}
+
+// Its levels tell the tasks, too: who has done them can draw him in the end.
+TEST(SampleContent, HasAChanceForRedHeroesInThePrologue) {
+    const TestBattle battle({.mode = GameMode::single_prologue});
+    battle.Do([] {
+        const BattleConfigManager& level = BattleConfigManager::Instance();
+        EXPECT_GT(ItemAt(level.GetHeroStep(level.GetPopulationMaxLevel(), 0), HeroColour::red), 0);
+    });
 }
 
 }  // namespace
