@@ -189,8 +189,9 @@ bool Counts(const GameService& service, const DuelWords::Duel& words, int32_t pl
 
 // Decides whether a player has won. Whoever has left without a report has lost, and a reported defeat is
 // believed. A claimed victory waits for the other side's report, as long as that is online and playing. If
-// that claims the victory, too, or reports nothing, or are robots, the server fights the duel again. If both
-// report a defeat, the duel counts for nobody, and nor does one that was too short.
+// that claims the victory, too, or reports nothing, or has lost its connection, or are robots, the server
+// fights the duel again. If both report a defeat, the duel counts for nobody, and nor does one that was too
+// short.
 DuelVerdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
     constexpr std::chrono::seconds patience(5);
     if (const auto known = words.decided.find(player); known != words.decided.end())
@@ -202,14 +203,15 @@ DuelVerdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) 
         return Counts(service, words, player) ? DuelVerdict::Lost : DuelVerdict::Disputed;
     }
     const S2C_PVPReadyFinishData& duel = words.Begun();
-    bool has_lost = false, claims_it = false, still_plays = false;  // the other side
+    bool has_lost = false, claims_it = false, still_plays = false, may_report = false;  // the other side
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
         const auto word = words.has_won.find(other.session_id);
         if (word != words.has_won.end()) {
             (word->second ? claims_it : has_lost) = true;
-        } else if (service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id)) {
+        } else if (service.rooms.relay.Plays(other.session_id)) {
             still_plays = true;
+            may_report = may_report || service.IsOnline(other.session_id);
         }
     }
     const bool counts = Counts(service, words, player);
@@ -219,12 +221,14 @@ DuelVerdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) 
         return verdict == DuelVerdict::Lost ? DuelVerdict::Disputed : verdict;
     }
     if (claims_it || IsAgainstRobots(duel, player)) return FightAgain(service, words, player);
-    if (!still_plays) return counts ? DuelVerdict::Won : DuelVerdict::Disputed;
+    // Once the server fights it again, that decides, also if the other side's place is given up meanwhile.
+    if (!still_plays && (has_lost || !counts || !words.fight))
+        return counts ? DuelVerdict::Won : DuelVerdict::Disputed;
     const auto claim = words.claims.find(player);
-    if (claim == words.claims.end() || service.Now() - claim->second.time < patience)
-        return DuelVerdict::Open;
+    const bool is_new = claim == words.claims.end() || service.Now() - claim->second.time < patience;
+    if (may_report && is_new) return DuelVerdict::Open;
     const DuelVerdict verdict = FightAgain(service, words, player);
-    return verdict == DuelVerdict::Disputed ? DuelVerdict::Open : verdict;  // the players are still fighting
+    return verdict == DuelVerdict::Disputed && still_plays ? DuelVerdict::Open : verdict;  // they fight on
 }
 
 Goods PrizeFor(DuelVerdict verdict) {

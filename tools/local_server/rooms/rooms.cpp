@@ -449,7 +449,10 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     const bool do_others_fight = std::ranges::any_of(room.members, [&](const RoomMember& other) {
         return other.player != member.player && other.IsInBattle();
     });
-    return absence >= (member.IsInBattle() && do_others_fight ? room.kind->longest_absence : 1min);
+    // Among strangers a duel goes on when the other one has left it: he still wins it, or reads how he has
+    // lost.
+    const bool goes_on = do_others_fight || !room.parts.empty();
+    return absence >= (member.IsInBattle() && goes_on ? room.kind->longest_absence : 1min);
 }
 
 void RoomService::Tick() {

@@ -63,8 +63,9 @@ struct RoomKind {
     void (*leave)(const Asked& asked) = nullptr;
     // How many seats fight one battle together, if the room has several at once; 0 if it has only one.
     int32_t battle_seats = 0;
-    // How long the battle keeps the place of who has lost his connection, while others fight on. Then his
-    // heroes leave: nobody guards his gate, so that all who fight at his side would lose with him.
+    // How long the battle keeps the place of who has lost his connection, while others fight on, or in a duel
+    // among strangers. Then his heroes leave: nobody guards his gate, so that all who fight at his side would
+    // lose with him.
     std::chrono::seconds longest_absence{120};
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;

@@ -570,6 +570,45 @@ TEST_F(DisputedDuel, NobodyKeepsTheWinnerWaiting) {
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
 }
 
+// He may come back, and win it.
+TEST_F(DisputedDuel, IsNotWonByAWordWhileTheOtherOneHasNoConnection) {
+    constexpr int32_t a_while = 70;  // seconds
+    for (const bool comes_back : {true, false}) {
+        SCOPED_TRACE(comes_back);
+        Begin();
+        ben.Part();
+        for (int32_t second = 0; second < a_while; ++second) {
+            Pass(1s);
+            anna.Ask(ask::FRAME_VERIFY);
+        }
+        Claim(anna, true);
+        if (comes_back) {
+            ben.Reconnect();
+            LetWin(ben);
+            Claim(ben, false);
+        }
+        EXPECT_EQ(ResultOf(anna).rank_level_info.rank_star, comes_back ? 1 : 2);
+        if (!comes_back) ben.Reconnect();
+        EXPECT_EQ(ResultOf(ben).rank_level_info.rank_star, comes_back ? 3 : 2);
+    }
+}
+
+TEST_F(DisputedDuel, IsWonAlsoWhenTheOtherOneStaysAway) {
+    Begin();
+    ben.Part();
+    duellists = {&anna};
+    LetWin(anna);
+    Claim(anna, true);
+    EXPECT_TRUE(ResultOf(anna).is_blue_team_win);
+    EXPECT_EQ(Rank(anna).rank_star, 3);
+    Pass(70s);
+    ben.Reconnect();
+    EXPECT_TRUE(service.rooms.relay.Plays(ben.id)) << "he still sees how it has ended";
+    Claim(ben, true);
+    EXPECT_TRUE(ResultOf(ben).is_blue_team_win);
+    EXPECT_EQ(Rank(ben).rank_star, 1);
+}
+
 // Robots don't contradict, so the server fights these duels again.
 struct DuelWithRobot : DisputedDuel {
     DuelWithRobot() { duellists = {&anna}; }

@@ -520,7 +520,10 @@ TEST_F(Duel, IsLostByWhoLeavesIt) {
 TEST_F(Duel, IsWonWhenTheOtherOneHasGone) {
     const int64_t silver = Silver(anna);
     ben.Part();
-    Pass(6s);
+    while (service.rooms.relay.Plays(ben.id)) {
+        Pass(1s);
+        anna.Ask(ask::FRAME_VERIFY);
+    }
     Claim(anna, true);
     EXPECT_TRUE(HasResult(anna));
     EXPECT_GT(Silver(anna), silver);
