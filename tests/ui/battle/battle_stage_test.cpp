@@ -17,6 +17,7 @@
 #include "battle/players/player_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
+#include "battle/units/unit_records.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/world/camera.h"
@@ -327,7 +328,10 @@ TEST_F(BattleStageTest, PetsFollowAndGrow) {
 TEST_F(BattleStageTest, LeavesNothingBehind) {
     Begin();
     Watch(200);
+    EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Raise(units.All().back().smid,
+                                                   static_cast<int32_t>(SoliderData::Animation::DEAD), 1.0f);
     BattleStage::Instance().Exit();
+    EXPECT_EQ(units.All().back().clip, Clip::Death) << "in the last frame";
     EXPECT_FALSE(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.IsHeard());
     EXPECT_FALSE(units.All().empty()) << "the last picture stays";
     BattleStage::Instance().Clear();

@@ -59,6 +59,12 @@ void BattleUnits::Clear() {
     is_over_ = false;
 }
 
+// The battle's last frame may have asked for something: the fall of the boss whose death decides it.
+void BattleUnits::Exit() {
+    StartClips();
+    StagePart::Exit();
+}
+
 const Unit* BattleUnits::Find(int32_t smid) const {
     const auto found = places_.find(smid);
     return found == places_.end() ? nullptr : &units_[found->second];

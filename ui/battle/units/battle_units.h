@@ -38,6 +38,7 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override;
+    void Exit() override;
 
   private:
     struct Request {
