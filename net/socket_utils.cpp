@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 tolvi::Published<std::string>& CurrentToken() {
-    static tolvi::Published<std::string> token{"empty"};
+    static tolvi::Published<std::string> token{std::string(SocketUtils::no_token)};
     return token;
 }
 

@@ -17,7 +17,8 @@ class SocketUtils {
     static constexpr int32_t CLIENT_VERSION = 1782291616;
     static inline std::atomic<int32_t> RES_VERSION{0};  // of the resources, once they are known
 
-    // The player's token: given by the server at login, "empty" before. Never log it.
+    // The player's token, given by the server at login; `no_token` before. Never log it.
+    static constexpr std::string_view no_token = "empty";
     static void SetToken(std::string_view token);
     static std::string Token();
 

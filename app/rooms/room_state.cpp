@@ -33,7 +33,7 @@ void ShowRoomAround() {
     limits.isRoomOverTime_Quit = false;
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     // What he has learned in a battle, too.
-    if (UDPNetManager::Instance().IsConnected()) GuideManager::Instance().SendNetSave();
+    GuideManager::Instance().SendNetSave();
 }
 
 void NoteVisit(const RoomRules& rules) {

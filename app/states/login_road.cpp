@@ -129,7 +129,7 @@ void LoginRoad::AccountUserLogin(std::string wechat_id) {
     // At once: whatever is sent when there's a connection again is about him, not about the one before.
     UserDBManager::Instance().InitUserData(wechat_id);
     Profile().session_id = 0;
-    SocketUtils::SetToken({});
+    SocketUtils::SetToken(SocketUtils::no_token);
     SignIn();
 }
 
@@ -199,7 +199,7 @@ bool LoginRoad::IsKnown() const {
     const UDPNetManager& connection = UDPNetManager::Instance();
     // Its token says who it is.
     const bool has_session =
-        place_ == Place::Hall && !SocketUtils::Token().empty() && connection.IsConnected();
+        place_ == Place::Hall && SocketUtils::Token() != SocketUtils::no_token && connection.IsConnected();
     return has_session || connection.IsOpen(signed_in_through_);
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/game.h"
+#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -463,7 +464,8 @@ void GuideManager::AddNetSave(const GuideStepVO& step) {
 void GuideManager::SendNetSave() {
     const Game* game = Game::Instance();
     const bool is_in_lobby = !game || game->battle_server_ip_address.empty();
-    if (is_in_lobby && std::exchange(has_unsent_, false)) TutorialDBManager::Instance().SendUpdateTutorial();
+    if (!is_in_lobby || !Server::IsConnected()) return;  // later
+    if (std::exchange(has_unsent_, false)) TutorialDBManager::Instance().SendUpdateTutorial();
 }
 
 // ---- what they wait for

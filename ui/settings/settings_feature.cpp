@@ -55,7 +55,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
         // Else he would still be there for others, and his room would call whoever signs in next.
         UDPNetManager::Instance().CloseConnect();
         Store<UserCurrentDBVO>().session_id = 0;
-        SocketUtils::SetToken({});
+        SocketUtils::SetToken(SocketUtils::no_token);
         self.SetState("GAME_STATE_LOGO");
     }
 

@@ -142,7 +142,7 @@ TEST_F(SignInTest, WhoSignsInOverTheHallIsHimself) {
     ASSERT_TRUE(Await([&] { return start().Active(); }));
     EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(players.PassFor(ben));
     ASSERT_TRUE(Await([&] { return Store<UserCurrentDBVO>().user_id == ben; }));
-    EXPECT_EQ(SocketUtils::Token(), "") << "the next connection would be the other one's";
+    EXPECT_EQ(SocketUtils::Token(), SocketUtils::no_token) << "the next connection would be the other one's";
     LoseConnection();
     ASSERT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
     Touch(start()->start_game_button);

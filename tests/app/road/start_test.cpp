@@ -69,7 +69,7 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
     EXPECT_FALSE(Server::IsConnected()) << "his room would call whoever signs in next";
     EXPECT_EQ(Store<UserCurrentDBVO>().session_id, 0);
-    EXPECT_EQ(SocketUtils::Token(), "") << "the next connection would be his, too";
+    EXPECT_EQ(SocketUtils::Token(), SocketUtils::no_token) << "the next connection would be his, too";
     EXPECT_TRUE(Await([] { return !MainSceneCanvasUI::Instance()->mainUI->Visible(); }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));

@@ -93,6 +93,20 @@ TEST_F(GuideManagerTest, AHintComesOnceAndOnlyWhereItBelongs) {
     EXPECT_THAT(Seen(), ElementsAre("+2 showarrow_each_time"));
 }
 
+TEST_F(GuideManagerTest, WhatIsLearnedWithoutAConnectionIsToldWithTheNextOne) {
+    const GuideTable table{"guide_config", R"({"openguide": 1, "mainstep": [
+        {"id": 0, "commonds": ["showarrow_a"], "record": 1, "finishs": [["touch_button", ["go"]]]}]})"};
+    guide.RunMain();
+    Enter("A");
+    sent.clear();
+    Server::ReplaceForTest(nullptr, [] { return now; });
+    EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise("go");
+    EXPECT_TRUE(IsKept(TutorialType::GUIDE_MAIN, 0));
+    Server::ReplaceForTest(this, [] { return now; });
+    for (int time = 0; time < 2; ++time) guide.SendNetSave();
+    EXPECT_EQ(sent.size(), 1u);
+}
+
 TEST_F(GuideManagerTest, WhoeverIsTaughtNothingGetsNoHints) {
     const GuideTable table{"guide_config",
                            R"({"openguide": 1, "mainstep": [{"id": 0, "commonds": ["showarrow_a"]}]})"};
