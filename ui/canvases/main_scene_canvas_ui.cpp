@@ -67,10 +67,11 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     if (isMain) return;
     // In front of the room, over portraits: beside these are its chat and those whom the player can invite,
     // above them buttons. Its own buttons lie below those of an invitation: that may go just as one presses.
-    // Further to the left it would cover the tabs of the chat, and the way to another seat.
+    // Further to the left it would cover the tabs of the chat, and the way to another seat; further to the
+    // right its "agree" would lie where most windows are closed.
     // Rooms stand in the middle of higher windows.
     engine::Area& tip = *engine::Area::Of(friendApplyTipUI_alone->Object());
-    tip.SetPosition({30, -140 - (tip.Size().y - engine::Canvas::reference.y) / 2});
+    tip.SetPosition({-30, -140 - (tip.Size().y - engine::Canvas::reference.y) / 2});
     engine::PutInFront(friendApplyTipUI_alone->Object());
 }
 

@@ -31,6 +31,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/endless/endless_room_player_ui.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
@@ -41,6 +42,8 @@
 #include "ui/players/choose_day_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
+#include "ui/rooms/monster_adjust_ui.h"
+#include "ui/rooms/room_password_ui.h"
 
 namespace game {
 namespace {
@@ -90,6 +93,21 @@ TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
     EXPECT_FALSE(tip.Visible());
     EXPECT_THAT(sent, testing::IsEmpty()) << "nobody is told of a refusal";
     EXPECT_TRUE(Store<Friends>().friendApplyList.empty());
+    UserDBManager::Instance().is_init_main_ui_control = false;
+}
+
+// In a room one may come just as he is about to close a window.
+TEST_F(HallPopupsTest, WhoeverClosesAWindowMakesNoFriend) {
+    UserDBManager::Instance().is_init_main_ui_control = true;
+    Store<Friends>().friendApplyList = {{.session_id = 90001, .name = "白露"}};
+    canvas.RefreshFriendApplyTipsUI(false);
+    const FriendApplyTipUI& tip = *canvas.friendApplyTipUI_alone;
+    ASSERT_TRUE(tip.Visible());
+    for (const Widget<Button>& way_out :
+         {Make<MonsterAdjustUI>().close_button, Make<RoomPasswordUI>().close_button,
+          Make<EndlessRoomSettingUI>().btn_close}) {
+        EXPECT_FALSE(engine::Area::Of(tip.btn_agree->Object())->ScreenRect().Contains(PixelOf(*way_out)));
+    }
     UserDBManager::Instance().is_init_main_ui_control = false;
 }
 
