@@ -81,7 +81,8 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
             return {PlaysElsewhere()};
         }
         if (player > 0) HearOf(account);
-        if (player > 0 && request.type == C2S_MESSAGE_TYPE::PING) EndLaterOnes(message.connection);
+        // A forgotten device that has come back pings, too: there only commands show that he plays.
+        if (account.has_started && request.type == C2S_MESSAGE_TYPE::PING) EndLaterOnes(message.connection);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
@@ -262,6 +263,7 @@ void GameService::LetIn(int connection) {
         if (account.player == own.player && !account.is_at_door) account = {sent_away};
     }
     own.is_at_door = false;
+    own.has_started = true;
     HearOf(own);
     rooms.SignIn(own.player);
 }

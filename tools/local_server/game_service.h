@@ -129,6 +129,9 @@ class GameService {
     // Whether the player has no newer connection. What an old one still brings was sent before that, and his
     // client may have said it again by now.
     bool IsLatest(int connection) const;
+    // Called when something shows that he plays there. If that goes on, later connections are those of a
+    // device that had lost its own, and has come back by itself.
+    void EndLaterOnes(int connection);
     // Collects the messages of all families for a player who has just come into the game, or is back on
     // another connection.
     Messages Welcome(const Asked& asked) const { return Collect(&ServerFeature::after_login, asked); }
@@ -142,15 +145,13 @@ class GameService {
         std::string pass;                              // a new password ends it
         Clock::time_point since;                       // when he has signed in, or come back
         bool is_at_door = false;                       // he is on the start screen there
+        bool has_started = false;                      // he has come into the game there
         std::optional<Clock::time_point> rival_since;  // an earlier connection speaks, too
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
     // Notes that he is there, unless that is the start screen of a device on which he doesn't play.
     void HearOf(const Account& account);
-    // Whoever goes on speaking there plays there: later connections are those of a device that had lost its
-    // own, and has come back by itself.
-    void EndLaterOnes(int connection);
     void TellAt(int connection, const Said& message);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);

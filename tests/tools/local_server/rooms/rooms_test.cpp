@@ -9,6 +9,7 @@
 #include <thread>
 #include <vector>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -610,6 +611,37 @@ TEST_F(Together, PlayOnWhereTheyHaveStartedLast) {
         const std::vector<int32_t> heard = ben.Listen();
         EXPECT_EQ(std::ranges::count(heard, answer::KICK_ERROR.id), is_told) << "by the first one";
         EXPECT_EQ(service.IsLatest(latest), is_told);
+    }
+}
+
+// A client has no connection while it loads a battle. A forgotten one may come back before it, or after.
+TEST_F(Together, PlayOnInTheBattleThatTheyHaveLoaded) {
+    constexpr auto emoji = static_cast<int32_t>(FrameSyncActionType::pet_emoji);
+    for (const bool is_before : {true, false}) {
+        Meet();
+        ben.Part();
+        Guest other(service, players, "ben");
+        anna.Ask(ask::START_BATTLE);
+        other.Part();
+        ben.Listen();
+        for (Guest* guest : {is_before ? &ben : &other, is_before ? &other : &ben}) {
+            guest->Reconnect();
+            guest->Ask(ask::PING);
+        }
+        for (Guest* guest : {&anna, &other}) guest->Ask(ask::READY_FINISH);
+        const auto play = [&] {
+            if (is_before) ben.Command({emoji, 1});  // comes by itself
+            other.Command({7, 1});
+        };
+        play();
+        Wait(6, {&anna, &ben, &other});
+        const size_t known = anna.Frames().size();
+        play();
+        Pass(1s);
+        EXPECT_EQ(anna.Frames(known).at(0).actions.size(), 1u);
+        EXPECT_THAT(other.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
+        EXPECT_EQ(std::ranges::count(ben.Listen(), answer::KICK_ERROR.id), !is_before);
+        anna.Ask(ask::QUIT_ROOM);
     }
 }
 
