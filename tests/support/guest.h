@@ -52,17 +52,7 @@ class Guest {
         AskById(request, data);
         return Told(reply);
     }
-    void AskById(int32_t request, const Payload& data = C2S_EmptyVO()) {
-        const C2S_Message_VO message{.token = pass_, .type = request, .data = data};
-        tolvi::ByteBuf buffer(message.bit_length());
-        message.write(buffer);
-        const engine::ByteView bytes = buffer.GetRaw();
-        do_([&] {
-            for (const Said& answer :
-                 service_.Answer({.content = {bytes.begin(), bytes.end()}, .connection = connection_}))
-                Hear(answer);
-        });
-    }
+    void AskById(int32_t request, const Payload& data = C2S_EmptyVO()) { Send(request, data, token_); }
 
     // The latest of these messages.
     template <class Record>
@@ -117,10 +107,16 @@ class Guest {
         Ask(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION, {.action = {.cmds = {.args = std::move(numbers)}}});
     }
 
-    // Into the hall, as after a restart.
-    void ComeIn() {
-        Ask(C2S_MESSAGE_TYPE::LOGIN, {.token = pass_});
+    // To the start screen, as after a restart or on another device.
+    void SignIn() { Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.token = pass_}, "empty"); }
+    // From there into the hall.
+    void Start() {
+        token_ = Ask(C2S_MESSAGE_TYPE::GAME_LOGIN, S2C_MESSAGE_TYPE::GAME_LOGIN, {.user_id = id}).token;
         AskById(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo());
+    }
+    void ComeIn() {
+        SignIn();
+        Start();
     }
     // He loses his connection, and comes back on a new one with his next request.
     void Reconnect() {
@@ -158,6 +154,17 @@ class Guest {
         const std::optional<int32_t> id = players.Register(name, "");
         return id ? *id : players.SignIn(name, "").value();
     }
+    void Send(int32_t request, const Payload& data, const std::string& token) {
+        const C2S_Message_VO message{.token = token, .type = request, .data = data};
+        tolvi::ByteBuf buffer(message.bit_length());
+        message.write(buffer);
+        const engine::ByteView bytes = buffer.GetRaw();
+        do_([&] {
+            for (const Said& answer :
+                 service_.Answer({.content = {bytes.begin(), bytes.end()}, .connection = connection_}))
+                Hear(answer);
+        });
+    }
     void Connect() {
         do_([&] { connection_ = service_.Connect([this](const Said& message) { Hear(message); }); });
     }
@@ -173,6 +180,7 @@ class Guest {
     GameService& service_;
     const Do do_;
     const std::string pass_;
+    std::string token_;
     int connection_ = 0;
     std::vector<S2C_MessageVO> told_;
     size_t heard_ = 0;

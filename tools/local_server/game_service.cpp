@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/serialization/byte_buf.h"
+#include "base/utils.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
@@ -67,22 +68,19 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
         C2S_Message_VO request;
         request.read(buffer);
-        // After a reconnect the client shows a pass instead of signing in again.
         Account& account = accounts_[message.connection];
         const int32_t& player = account.player;
-        // On the start screen he may just have set a new password, with which he signs in next.
-        const bool may_sign_in = account.is_at_door && (request.type == C2S_MESSAGE_TYPE::PING ||
-                                                        request.type == C2S_MESSAGE_TYPE::LOGIN);
-        if (player == 0) {
-            if (const auto owner = players_.Owner(request.token))
-                account = {*owner, players_.PassFor(*owner), now_};
-        } else if (player > 0 && !may_sign_in && account.pass != players_.PassFor(player)) {
+        // On the start screen he may just have set a new password, or still have the token of a session that
+        // has ended: he signs in next.
+        const bool may_sign_in =
+            request.type == C2S_MESSAGE_TYPE::PING || request.type == C2S_MESSAGE_TYPE::LOGIN;
+        const bool is_valid = player > 0 ? account.session.pass == players_.PassFor(player)
+                                         : player < 0 || ComeBack(message.connection, request.token);
+        if (!is_valid && !(may_sign_in && (player == 0 || account.is_at_door))) {
             account = {sent_away};
             return {PlaysElsewhere()};
         }
         if (player > 0) HearOf(account);
-        // A forgotten device that has come back pings, too: there only commands show that he plays.
-        if (account.has_started && request.type == C2S_MESSAGE_TYPE::PING) EndLaterOnes(message.connection);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));
@@ -159,7 +157,7 @@ int32_t GameService::OwnerOf(int connection, std::span<const uint8_t> next) cons
         tolvi::ByteBuf buffer({next.data(), next.size()}, tolvi::ByteBuf::Content::Borrowed);
         std::string token;
         buffer.Read(token);
-        return players_.Owner(token).value_or(0);
+        return players_.Owner(Session::Of(token).pass).value_or(0);
     } catch (const engine::Error&) {
         return 0;  // its answer tells why
     }
@@ -202,17 +200,14 @@ void GameService::DoOnceIn(int64_t period, std::string_view deed, const std::fun
 void GameService::Tell(int32_t player, const Said& message) {
     if (when_saved_) return WhenSaved([this, player, message] { Tell(player, message); });
     for (const auto& [connection, account] : accounts_) {
-        if (account.player == player && player > 0 && !account.is_at_door) TellAt(connection, message);
-    }
-}
-
-void GameService::TellAt(int connection, const Said& message) {
-    if (connection == asking_) {
-        told_asker_.push_back(message);
-    } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
-        inner->second(message);
-    } else if (push_) {
-        push_(connection, message);
+        if (account.player != player || player <= 0 || account.is_at_door) continue;
+        if (connection == asking_) {
+            told_asker_.push_back(message);
+        } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
+            inner->second(message);
+        } else if (push_) {
+            push_(connection, message);
+        }
     }
 }
 
@@ -249,10 +244,38 @@ Asked GameService::For(int32_t player) {
     return {*this, players_, 0, player, nothing};
 }
 
+GameService::Session GameService::Session::Of(std::string_view token) {
+    const size_t end = std::min(token.find(mark), token.size());
+    Session session{std::string(token.substr(0, end))};
+    if (end < token.size()) engine::ParseNumber(token.substr(end + 1), session.number);
+    return session;
+}
+
+std::string GameService::TokenOf(int connection) const {
+    const Session& session = accounts_.at(connection).session;
+    return engine::Concat(session.pass, Session::mark, session.number);
+}
+
 void GameService::SignIn(int connection, int32_t player) {
     Account& account = accounts_[connection];
-    account = {player, players_.PassFor(player), now_, true};
+    // A client that signs in once more, as its connection broke on the way into the hall, may keep its token.
+    // Later sessions have higher numbers, also when the server has been started anew.
+    if (account.player != player)
+        last_session_ = std::max(last_session_ + 1, tolvi::Utils::GetCurrentMillisecond());
+    const int64_t session = account.player == player ? account.session.number : last_session_;
+    account = {player, {players_.PassFor(player), session}, now_, true};
     HearOf(account);
+}
+
+bool GameService::ComeBack(int connection, std::string_view token) {
+    const Session session = Session::Of(token);
+    const std::optional<int32_t> player = players_.Owner(session.pass);
+    if (!player) return true;  // somebody who hasn't signed in yet
+    const int64_t latest = sessions_[*player];
+    if (session.number < latest) return false;
+    accounts_[connection] = {*player, session, now_, session.number > latest};
+    LetIn(connection);
+    return true;
 }
 
 void GameService::LetIn(int connection) {
@@ -263,7 +286,7 @@ void GameService::LetIn(int connection) {
         if (account.player == own.player && !account.is_at_door) account = {sent_away};
     }
     own.is_at_door = false;
-    own.has_started = true;
+    sessions_[own.player] = own.session.number;
     HearOf(own);
     rooms.SignIn(own.player);
 }
@@ -283,21 +306,6 @@ void GameService::HearOf(const Account& account) {
         rooms.SignIn(player);
     }
     heard_[player] = now_;
-}
-
-void GameService::EndLaterOnes(int connection) {
-    // What a client has sent before it lost this connection may come late, but then all at once.
-    constexpr std::chrono::seconds longest_rest(5);
-    const Account& own = accounts_.at(connection);
-    if (own.is_at_door) return;
-    for (auto& [other, account] : accounts_) {
-        const bool is_later = std::abs(other) > std::abs(connection);
-        if (account.player != own.player || account.is_at_door || !is_later) continue;
-        if (!account.rival_since) account.rival_since = now_;
-        if (now_ - *account.rival_since <= longest_rest) continue;
-        TellAt(other, PlaysElsewhere());
-        account = {sent_away};
-    }
 }
 
 bool GameService::IsLatest(int connection) const {

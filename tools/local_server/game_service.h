@@ -126,12 +126,12 @@ class GameService {
     // He comes into the game there. His other connections in it are told that he plays on another device, and
     // end.
     void LetIn(int connection);
+    // With this the client of who has signed in there comes back when it has lost its connection. It can't
+    // any more once he has come into the game on another device.
+    std::string TokenOf(int connection) const;
     // Whether the player has no newer connection. What an old one still brings was sent before that, and his
     // client may have said it again by now.
     bool IsLatest(int connection) const;
-    // Called when something shows that he plays there. If that goes on, later connections are those of a
-    // device that had lost its own, and has come back by itself.
-    void EndLaterOnes(int connection);
     // Collects the messages of all families for a player who has just come into the game, or is back on
     // another connection.
     Messages Welcome(const Asked& asked) const { return Collect(&ServerFeature::after_login, asked); }
@@ -140,19 +140,27 @@ class GameService {
   private:
     static constexpr int32_t sent_away = -1;  // in place of a player: he plays on another device
 
+    // From a sign-in until the client ends, over all its connections.
+    struct Session {
+        static constexpr char mark = '/';  // in a token, between the two
+
+        static Session Of(std::string_view token);
+
+        std::string pass;  // a new password ends it
+        int64_t number = 0;
+    };
     struct Account {
         int32_t player = 0;
-        std::string pass;                              // a new password ends it
-        Clock::time_point since;                       // when he has signed in, or come back
-        bool is_at_door = false;                       // he is on the start screen there
-        bool has_started = false;                      // he has come into the game there
-        std::optional<Clock::time_point> rival_since;  // an earlier connection speaks, too
+        Session session;
+        Clock::time_point since;  // when he has signed in, or come back
+        bool is_at_door = false;  // he is on the start screen there
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
+    // Signs in whose token this is, if it's anybody's. False: he plays on another device by now.
+    bool ComeBack(int connection, std::string_view token);
     // Notes that he is there, unless that is the start screen of a device on which he doesn't play.
     void HearOf(const Account& account);
-    void TellAt(int connection, const Said& message);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);
 
@@ -161,6 +169,8 @@ class GameService {
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
     std::map<int, Account> accounts_;                 // signed in, by connection
+    std::map<int32_t, int64_t> sessions_;             // in which players have last come into the game
+    int64_t last_session_ = 0;
     // By connection. Numbers count down from -1 and are never used again.
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;

@@ -67,7 +67,7 @@ TEST_F(Together, HearNothingOfTheDayBeforeTheyComeIn) {
     Pass(6s);
     --service.Remember<KnownDay>().day;
     ben.Reconnect();
-    ben.Ask(C2S_MESSAGE_TYPE::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.SignIn();
     ben.Listen();
     Pass(4s);
     EXPECT_THAT(ben.Listen(), testing::Not(testing::Contains(answer::MGVE_INFO.id)));

@@ -167,10 +167,6 @@ bool IsTalk(const D2D_CommondVO& command) {
 
 }  // namespace
 
-bool BattleRelay::IsByHand(const D2D_CommondVO& command) {
-    return !IsTalk(command) && !IsForAllRooms(command);
-}
-
 bool BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     constexpr int32_t around = 4;  // numbers that go along with each command
     Battle* battle = BattleOf(player);

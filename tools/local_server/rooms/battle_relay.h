@@ -58,8 +58,6 @@ class BattleRelay {
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
     // battle is the same as the others': the first frame that differs is logged.
     void TakeChecks(int32_t player, const C2S_FrameVerifys& checks);
-    // Clients send emojis, and what the rooms of a raid tell each other, also when nobody plays there.
-    static bool IsByHand(const D2D_CommondVO& command);
     // Adds a player's command to the next frame. Returns false for those that no real client sends: they are
     // dropped.
     bool Take(int32_t player, D2D_CommondVO command);

@@ -65,7 +65,6 @@ Messages StartAgain(const Asked& asked) {
 }
 
 Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
-    if (BattleRelay::IsByHand(sent.action.cmds)) asked.service.EndLaterOnes(asked.connection);
     if (!asked.service.IsLatest(asked.connection)) return {};
     BattleRelay& relay = asked.service.rooms.relay;
     relay.TakeChecks(asked.player, sent.verifys);

@@ -194,7 +194,7 @@ TEST_F(ProfilesTogether, WhoTookARewardBeforeItHadATitleGetsItWhenHeComesBack) {
 // A client forgets there what it's told.
 TEST_F(ProfilesTogether, ATrophyIsNotToldOnTheStartScreen) {
     constexpr std::chrono::seconds a_while(4);
-    anna.Ask(ask::LOGIN, {.token = players.PassFor(anna.id)});
+    anna.SignIn();
     players.Change(anna.id, [](Player& player) { player.character.like_count = 5; });
     Pass(a_while);
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::HONOR_LEVEL_UP_SYNC.id)));

@@ -123,7 +123,7 @@ TEST_F(InvitedTogether, LearnWhyNobodyComes) {
     EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));
     // A client that has crashed says nothing of its end.
     ben.Ask(ask::OWN_BATTLE, {.bool_value = true});
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.SignIn();
     EXPECT_THAT(Seen(), IsEmpty()) << "he is on the start screen";
     ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
     EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));

@@ -9,7 +9,6 @@
 #include <thread>
 #include <vector>
 
-#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -569,7 +568,7 @@ TEST_F(Together, PlayOnUntilTheyStartOnAnotherDevice) {
     Begin();
     ben.Listen();
     const int first = ben.TurnTo();
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.SignIn();
     const int second = ben.TurnTo(first);
     ben.Command({7, 1});
     Pass(1s);
@@ -587,7 +586,7 @@ TEST_F(Together, PlayOnUntilTheyStartOnAnotherDevice) {
 TEST_F(Together, AreOnlineWhereTheyPlayOn) {
     ben.Part();
     ben.TurnTo();
-    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.SignIn();
     EXPECT_FALSE(service.IsOnline(ben.id));
     const int second = ben.TurnTo();
     ben.Ask(ask::PING);
@@ -597,51 +596,29 @@ TEST_F(Together, AreOnlineWhereTheyPlayOn) {
     EXPECT_THAT(ben.Listen(), Contains(answer::KICK_ERROR.id));
 }
 
-// The first device had no connection when they started the other one, and comes back by itself.
+// The first device had no connection when they started the other one, and comes back by itself: in the hall,
+// or while the other one loads a battle, for which a client gives up its connection.
 TEST_F(Together, PlayOnWhereTheyHaveStartedLast) {
-    service.Part(ben.TurnTo());
-    ben.ComeIn();
-    const int latest = ben.TurnTo();
-    ben.Ask(ask::PING);
-    ben.TurnTo(latest);
-    for (const bool is_told : {false, true}) {
-        Pass(6s);  // what it had said before may only come now
-        ben.Listen();
-        ben.Ask(ask::PING);
-        const std::vector<int32_t> heard = ben.Listen();
-        EXPECT_EQ(std::ranges::count(heard, answer::KICK_ERROR.id), is_told) << "by the first one";
-        EXPECT_EQ(service.IsLatest(latest), is_told);
-    }
-}
-
-// A client has no connection while it loads a battle. A forgotten one may come back before it, or after.
-TEST_F(Together, PlayOnInTheBattleThatTheyHaveLoaded) {
-    constexpr auto emoji = static_cast<int32_t>(FrameSyncActionType::pet_emoji);
-    for (const bool is_before : {true, false}) {
+    for (const bool is_loading : {false, true}) {
+        SCOPED_TRACE(is_loading);
         Meet();
         ben.Part();
         Guest other(service, players, "ben");
         anna.Ask(ask::START_BATTLE);
-        other.Part();
+        if (is_loading) other.Part();
+        ben.Reconnect();
         ben.Listen();
-        for (Guest* guest : {is_before ? &ben : &other, is_before ? &other : &ben}) {
-            guest->Reconnect();
-            guest->Ask(ask::PING);
-        }
+        for (const int32_t request : {ask::PING.id, ask::OBTAIN_ROOM_INFO.id}) ben.AskById(request);
+        EXPECT_EQ(ben.Listen().back(), answer::KICK_ERROR.id);
+        other.Reconnect();
         for (Guest* guest : {&anna, &other}) guest->Ask(ask::READY_FINISH);
-        const auto play = [&] {
-            if (is_before) ben.Command({emoji, 1});  // comes by itself
-            other.Command({7, 1});
-        };
-        play();
-        Wait(6, {&anna, &ben, &other});
         const size_t known = anna.Frames().size();
-        play();
+        other.Command({7, 1});
         Pass(1s);
         EXPECT_EQ(anna.Frames(known).at(0).actions.size(), 1u);
         EXPECT_THAT(other.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
-        EXPECT_EQ(std::ranges::count(ben.Listen(), answer::KICK_ERROR.id), !is_before);
-        anna.Ask(ask::QUIT_ROOM);
+        for (Guest* guest : {&anna, &other}) guest->Ask(ask::QUIT_ROOM);
+        ben.ComeIn();
     }
 }
 
@@ -651,7 +628,7 @@ TEST_F(Together, KeepTheirSeatsWhileTheyStartAnew) {
         ben.ComeIn();
         Meet();
         const int last = ben.TurnTo();
-        ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+        ben.SignIn();
         if (is_another) Pass(1s);  // in which he plays on
         service.Part(last);
         Wait(12);
@@ -671,10 +648,14 @@ TEST_F(Together, StayWhileTheServerStandsStill) {
 
 // His client had lost its connection on the way there, so it has signed in twice.
 TEST_F(Together, CountAsThereOnceTheHallAsksForTheirBattle) {
+    ben.Reconnect();
     ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
     EXPECT_FALSE(service.IsOnline(ben.id));
     ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
     EXPECT_TRUE(service.IsOnline(ben.id));
+    ben.Reconnect();
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_THAT(ben.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
 }
 
 // As after a lost connection, or from the map of the guild war.
