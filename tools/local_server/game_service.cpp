@@ -221,6 +221,11 @@ bool GameService::IsHeard(int32_t player) const {
     return SilenceOf(player) < longest_silence;
 }
 
+GameService::Clock::duration GameService::TimeAtDoor(int32_t player) const {
+    const auto since = at_door_.find(player);
+    return since == at_door_.end() ? Clock::duration::zero() : now_ - since->second;
+}
+
 bool GameService::IsOnline(int32_t player) const {
     return IsHeard(player) && !at_door_.contains(player);
 }
@@ -302,7 +307,7 @@ void GameService::HearOf(const Account& account) {
                 return other.second.player == player && !other.second.is_at_door;
             });
         if (plays_elsewhere) return;
-        at_door_.insert(player);
+        at_door_[player] = now_;
         rooms.SignIn(player);
     }
     heard_[player] = now_;

@@ -7,7 +7,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -98,6 +97,8 @@ class GameService {
     Clock::duration SilenceOf(int32_t player) const;
     // Whether he was heard in the last five seconds, so that a short reconnect doesn't matter.
     bool IsHeard(int32_t player) const;
+    // How long he has been on the start screen without being in the game on any device.
+    Clock::duration TimeAtDoor(int32_t player) const;
     // Players who are heard, and not only from the start screen.
     std::vector<int32_t> Online() const;
     bool IsOnline(int32_t player) const;
@@ -174,8 +175,8 @@ class GameService {
     // By connection. Numbers count down from -1 and are never used again.
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;
-    std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
-    std::set<int32_t> at_door_;                   // signed in, but in the game on no device
+    std::map<int32_t, Clock::time_point> heard_;    // when players have last said something
+    std::map<int32_t, Clock::time_point> at_door_;  // since when signed in, but in the game on no device
     std::map<std::type_index, std::shared_ptr<void>> memories_;
     std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
     std::deque<std::function<void()>> soon_;

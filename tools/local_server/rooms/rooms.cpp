@@ -438,6 +438,8 @@ bool RoomService::IsLost(int32_t player) const {
 }
 
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
+    // He has closed the game, and only looks at the start screen: his friends couldn't begin.
+    if (member.stage == Stage::Waiting && service_.TimeAtDoor(member.player) >= 1min) return true;
     auto absence = service_.SilenceOf(member.player);
     if (const auto away_since = relay.AwaySince(member.player))
         absence = std::max(absence, service_.Now() - *away_since);

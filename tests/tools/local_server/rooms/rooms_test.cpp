@@ -633,6 +633,8 @@ TEST_F(Together, KeepTheirSeatsWhileTheyStartAnew) {
         service.Part(last);
         Wait(12);
         EXPECT_EQ(service.rooms.Of(ben.id) == nullptr, is_another);
+        Wait(60);
+        EXPECT_FALSE(service.rooms.Of(ben.id)) << "who only looks at the start screen";
     }
 }
 
