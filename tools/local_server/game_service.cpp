@@ -286,12 +286,14 @@ bool GameService::ComeBack(int connection, std::string_view token) {
 void GameService::LetIn(int connection) {
     Account& own = accounts_.at(connection);
     if (!own.is_at_door) return;
-    Tell(own.player, PlaysElsewhere());
-    for (auto& [other, account] : accounts_) {
-        if (account.player == own.player && !account.is_at_door) account = {sent_away};
+    // What comes late over a connection that this client has lost doesn't end its new one.
+    if (std::exchange(sessions_[own.player], own.session.number) != own.session.number) {
+        Tell(own.player, PlaysElsewhere());
+        for (auto& [other, account] : accounts_) {
+            if (account.player == own.player && !account.is_at_door) account = {sent_away};
+        }
     }
     own.is_at_door = false;
-    sessions_[own.player] = own.session.number;
     HearOf(own);
     rooms.SignIn(own.player);
 }

@@ -16,6 +16,7 @@
 #include "net/messages/shared_records.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "net/socket_utils.h"
 #include "tests/app/road/troubled_test.h"
 
 namespace game {
@@ -145,6 +146,7 @@ TEST_F(ConnectionTest, AKickOnTheWayIntoTheHallIsToldThereAgain) {
 TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
     Start();
     ASSERT_EQ(Play(), "");
+    SocketUtils::SetToken(SocketUtils::no_token);  // both share it here, but the second one has none yet
     UDPNetManager other;
     other.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
     other.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [&](bool) {

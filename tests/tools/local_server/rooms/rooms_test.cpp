@@ -660,6 +660,18 @@ TEST_F(Together, CountAsThereOnceTheHallAsksForTheirBattle) {
     EXPECT_THAT(ben.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
 }
 
+// The server has stood still while he came into the hall: his client is back on a new connection, which is
+// heard before the rest of the lost one.
+TEST_F(Together, PlayOnWhenTheirFirstRequestComesLate) {
+    ben.Reconnect();
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    const int lost = ben.TurnTo();
+    ben.Ask(ask::PING);
+    ben.TurnTo(lost);
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(ben.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
+}
+
 // As after a lost connection, or from the map of the guild war.
 TEST_F(Together, StayInTheBattleThatBeginsWhileTheyAskForTheirRoom) {
     Meet();
