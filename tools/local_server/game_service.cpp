@@ -256,18 +256,22 @@ GameService::Session GameService::Session::Of(std::string_view token) {
     return session;
 }
 
-std::string GameService::TokenOf(int connection) const {
-    const Session& session = accounts_.at(connection).session;
-    return engine::Concat(session.pass, Session::mark, session.number);
+int64_t GameService::NextSession() {
+    // Later ones have higher numbers, also when the server has been started anew.
+    return last_session_ = std::max(last_session_ + 1, tolvi::Utils::GetCurrentMillisecond());
+}
+
+std::string GameService::StartOn(int connection) {
+    Account& account = accounts_.at(connection);
+    // He has started on another device since he has signed in here.
+    if (account.session.number < sessions_[account.player]) account.session.number = NextSession();
+    return engine::Concat(account.session.pass, Session::mark, account.session.number);
 }
 
 void GameService::SignIn(int connection, int32_t player) {
     Account& account = accounts_[connection];
     // A client that signs in once more, as its connection broke on the way into the hall, may keep its token.
-    // Later sessions have higher numbers, also when the server has been started anew.
-    if (account.player != player)
-        last_session_ = std::max(last_session_ + 1, tolvi::Utils::GetCurrentMillisecond());
-    const int64_t session = account.player == player ? account.session.number : last_session_;
+    const int64_t session = account.player == player ? account.session.number : NextSession();
     account = {player, {players_.PassFor(player), session}, now_, true};
     HearOf(account);
 }

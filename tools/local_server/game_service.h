@@ -127,9 +127,9 @@ class GameService {
     // He comes into the game there. His other connections in it are told that he plays on another device, and
     // end.
     void LetIn(int connection);
-    // With this the client of who has signed in there comes back when it has lost its connection. It can't
+    // He presses start there. With this token his client comes back when it has lost its connection. It can't
     // any more once he has come into the game on another device.
-    std::string TokenOf(int connection) const;
+    std::string StartOn(int connection);
     // Whether the player has no newer connection. What an old one still brings was sent before that, and his
     // client may have said it again by now.
     bool IsLatest(int connection) const;
@@ -141,7 +141,7 @@ class GameService {
   private:
     static constexpr int32_t sent_away = -1;  // in place of a player: he plays on another device
 
-    // From a sign-in until the client ends, over all its connections.
+    // From a sign-in, or a later start, until the client ends: over all its connections.
     struct Session {
         static constexpr char mark = '/';  // in a token, between the two
 
@@ -158,6 +158,7 @@ class GameService {
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
+    int64_t NextSession();
     // Signs in whose token this is, if it's anybody's. False: he plays on another device by now.
     bool ComeBack(int connection, std::string_view token);
     // Notes that he is there, unless that is the start screen of a device on which he doesn't play.

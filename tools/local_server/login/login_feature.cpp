@@ -71,7 +71,7 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
                 {.session_id = asked.player,
                  .server_id = this_server,
                  .user_id = asked.player,
-                 .token = asked.service.TokenOf(asked.connection),
+                 .token = asked.service.StartOn(asked.connection),
                  .chat_url = asked.service.chat_url,
                  .create_time = asked.Self().character.create_time,
                  .lobby_chat_channel =

@@ -622,6 +622,19 @@ TEST_F(Together, PlayOnWhereTheyHaveStartedLast) {
     }
 }
 
+// They had already signed in on the first device when they started the other one.
+TEST_F(Together, PlayOnWhereTheyHaveSignedInFirstAndStartedLast) {
+    ben.SignIn();
+    Guest other(service, players, "ben");
+    other.Part();
+    ben.Start();
+    ben.Listen();
+    other.Reconnect();
+    other.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_THAT(other.Listen(), Contains(answer::KICK_ERROR.id));
+    EXPECT_THAT(ben.Listen(), testing::Not(Contains(answer::KICK_ERROR.id)));
+}
+
 // That the last client has ended is known late, as over KCP. A forgotten device keeps nobody's seat.
 TEST_F(Together, KeepTheirSeatsWhileTheyStartAnew) {
     for (const bool is_another : {false, true}) {
