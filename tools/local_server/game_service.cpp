@@ -279,7 +279,7 @@ void GameService::SignIn(int connection, int32_t player) {
 bool GameService::ComeBack(int connection, std::string_view token) {
     const Session session = Session::Of(token);
     const std::optional<int32_t> player = players_.Owner(session.pass);
-    if (!player) return true;  // somebody who hasn't signed in yet
+    if (!player) return session.number == 0;  // hasn't signed in yet; else there is a new password
     const int64_t latest = sessions_[*player];
     if (session.number < latest) return false;
     accounts_[connection] = {*player, session, now_, session.number > latest};

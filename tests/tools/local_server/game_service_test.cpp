@@ -172,10 +172,13 @@ TEST_F(ServerTest, NewPasswordEndsOpenConnections) {
         return all.empty() ? 0 : ReplyOf(all.front()).type;
     };
     EXPECT_EQ(ask(known, 1), S2C_MESSAGE_TYPE::GET_FRIEND_LIST.id);
+    service.SignIn(4, anna);
+    const std::string token = service.StartOn(4);
     players.SetPassword(anna, "secret");
     EXPECT_EQ(ask(known, 1), S2C_MESSAGE_TYPE::KICK_ERROR.id);
     EXPECT_EQ(ask(known, 1), 0);
     EXPECT_EQ(ask(known, 2), 0);
+    EXPECT_EQ(ask(token, 5), S2C_MESSAGE_TYPE::KICK_ERROR.id) << "it had no connection then";
     EXPECT_EQ(ask(players.PassFor(anna), 3), S2C_MESSAGE_TYPE::GET_FRIEND_LIST.id);
 }
 
