@@ -118,6 +118,8 @@ class Guest {
         SignIn();
         Start();
     }
+    // With this another connection speaks for him.
+    const std::string& Token() const { return token_; }
     // He loses his connection, and comes back on a new one with his next request.
     void Reconnect() {
         Part();

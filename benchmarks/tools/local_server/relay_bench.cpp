@@ -173,8 +173,7 @@ Crowd Begin(LocalServer& server) {
         guests[0]->Ask(ask::START_BATTLE);
         for (const auto& guest : guests) {
             guest->Ask(ask::READY_FINISH);
-            players.push_back(
-                std::make_unique<Player>(server.Game().Port(), server.GetPlayers().PassFor(guest->id)));
+            players.push_back(std::make_unique<Player>(server.Game().Port(), guest->Token()));
             players.back()->Speak();
         }
     }
@@ -208,8 +207,7 @@ Crowd BeginRaid(LocalServer& server) {
     Crowd players;
     for (const auto& guest : guests) {
         guest->Ask(ask::RAID_READY_FINISH);
-        players.push_back(
-            std::make_unique<Player>(server.Game().Port(), server.GetPlayers().PassFor(guest->id)));
+        players.push_back(std::make_unique<Player>(server.Game().Port(), guest->Token()));
         players.back()->Speak();
     }
     const auto has_begun = [&] {
