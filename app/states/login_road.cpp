@@ -113,6 +113,11 @@ void LoginRoad::Close() {
     wish_ = Wish::None;
 }
 
+void LoginRoad::EndSession() {
+    Profile().session_id = 0;
+    SocketUtils::SetToken(SocketUtils::no_token);
+}
+
 // An answer is lost with its connection.
 void LoginRoad::AskAgain() {
     if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
@@ -128,8 +133,7 @@ void LoginRoad::AccountUserLogin(std::string wechat_id) {
     start_asked_ = false;
     // At once: whatever is sent when there's a connection again is about him, not about the one before.
     UserDBManager::Instance().InitUserData(wechat_id);
-    Profile().session_id = 0;
-    SocketUtils::SetToken(SocketUtils::no_token);
+    EndSession();
     SignIn();
 }
 

@@ -23,6 +23,8 @@ class LoginRoad : public engine::Referable, private Listener {
     // While a state that uses it is current.
     void Open();
     void Close();
+    // The next connection is no longer that of the player who was here.
+    static void EndSession();
 
   private:
     enum class Wish { None, Account, Servers, Start };

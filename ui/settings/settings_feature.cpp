@@ -5,11 +5,11 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
+#include "app/states/login_road.h"
 #include "app/states/screen_state.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "net/socket_utils.h"
 #include "net/udp_net_manager.h"
 #include "ui/settings/set_mp_bar_ui.h"
 #include "ui/settings/setting_events.h"
@@ -54,8 +54,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
         Store<HeldRecords>().dedictedUserInfo = {};
         // Else he would still be there for others, and his room would call whoever signs in next.
         UDPNetManager::Instance().CloseConnect();
-        Store<UserCurrentDBVO>().session_id = 0;
-        SocketUtils::SetToken(SocketUtils::no_token);
+        LoginRoad::EndSession();
         self.SetState("GAME_STATE_LOGO");
     }
 
